@@ -1,0 +1,18 @@
+include(CMakePackageConfigHelpers)
+
+set(package_dir ${CMAKE_INSTALL_LIBDIR}/cmake/zentor)
+set(data_dir ${CMAKE_INSTALL_DATADIR}/zentor)
+
+install(TARGETS zentor EXPORT zentorTargets)
+install(DIRECTORY include/zen DESTINATION ${CMAKE_INSTALL_INCLUDEDIR})
+install(DIRECTORY data DESTINATION ${data_dir})
+install(EXPORT zentorTargets NAMESPACE zentor:: DESTINATION ${package_dir})
+
+configure_package_config_file(cmake/zentorConfig.cmake.in zentorConfig.cmake
+  INSTALL_DESTINATION ${package_dir} PATH_VARS data_dir)
+write_basic_package_version_file(zentorConfigVersion.cmake COMPATIBILITY SameMajorVersion)
+install(FILES ${CMAKE_CURRENT_BINARY_DIR}/zentorConfig.cmake ${CMAKE_CURRENT_BINARY_DIR}/zentorConfigVersion.cmake
+  DESTINATION ${package_dir})
+
+configure_file(cmake/zentor.pc.in zentor.pc @ONLY)
+install(FILES ${CMAKE_CURRENT_BINARY_DIR}/zentor.pc DESTINATION ${CMAKE_INSTALL_LIBDIR}/pkgconfig)

@@ -1,0 +1,37 @@
+#pragma once
+
+// The enumerated drawing attributes of a makeup. Their numbers stand in saved files.
+
+enum ZenDrawMode {
+    ZenDrawCopy = 0,
+    ZenDrawOr = 1,
+    ZenDrawAnd = 2,
+    ZenDrawXor = 3,
+    ZenDrawInvert = 4,
+    ZenDrawCopyInverted = 5,
+    ZenDrawOrInverted = 6,
+    ZenDrawAndInverted = 7,
+    ZenDrawEquivalence = 8
+};
+
+enum ZenFillStyle {
+    ZenFillSolid = 0,    // an opaque stipple when a pattern other than "solid" is set
+    ZenFillStippled = 1, // the pattern, transparent where its bits are 0
+    ZenFillTiled = 2     // the colour pattern
+};
+
+enum ZenArcMode { ZenArcPieSlice = 0, ZenArcChord = 1 };
+
+enum ZenFillRule { ZenFillEvenOdd = 0, ZenFillWinding = 1 };
+
+enum ZenCullingMode { ZenCullNone = 0, ZenCullBack = 1, ZenCullFront = 2, ZenCullBoth = 3 };
+
+enum ZenFaceStyle { ZenFacePoints = 1, ZenFaceLines = 2, ZenFaceFilled = 4, ZenFaceHidden = 8 };
+
+enum ZenMarkerType {
+    ZenMarkerRing = 0,
+    ZenMarkerDisc = 1,
+    ZenMarkerAsterisk = 2,
+    ZenMarkerDiagonalCross = 3,
+    ZenMarkerCross = 4
+};

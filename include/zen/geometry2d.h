@@ -1,0 +1,172 @@
+#pragma once
+
+#include <zen/rounding.h>
+
+#include <algorithm>
+#include <cmath>
+
+// The integer geometry of windows: x to the right, y downwards, one unit a pixel.
+
+class Zen2dPoint {
+public:
+    constexpr Zen2dPoint() = default;
+    constexpr Zen2dPoint(int x, int y) : x(x), y(y) {}
+    friend constexpr bool operator==(const Zen2dPoint&, const Zen2dPoint&) = default;
+
+    int x = 0, y = 0;
+};
+
+// Its far edges belong to it for contains(), not for intersects(). A width of 0 makes it empty.
+class Zen2dRect : public Zen2dPoint {
+public:
+    constexpr Zen2dRect() = default;
+    constexpr Zen2dRect(int x, int y, unsigned int w, unsigned int h) : Zen2dPoint(x, y), w(w), h(h) {}
+    friend constexpr bool operator==(const Zen2dRect&, const Zen2dRect&) = default;
+
+    constexpr int right() const { return static_cast<int>(static_cast<unsigned int>(x) + w); }
+    constexpr int bottom() const { return static_cast<int>(static_cast<unsigned int>(y) + h); }
+
+    constexpr unsigned long contains(const Zen2dPoint& p) const
+    {
+        return x <= p.x && p.x <= right() && y <= p.y && p.y <= bottom();
+    }
+    constexpr unsigned long contains(const Zen2dRect& r) const
+    {
+        return x <= r.x && r.right() <= right() && y <= r.y && r.bottom() <= bottom();
+    }
+    constexpr unsigned long intersects(const Zen2dRect& r) const
+    {
+        return x < r.right() && r.x < right() && y < r.bottom() && r.y < bottom();
+    }
+
+    Zen2dRect& intersection(const Zen2dRect& r); // keeps the common part; without one the size becomes 0
+    Zen2dRect& extendBy(const Zen2dRect& r);     // an empty rectangle adds nothing, and becomes what is added
+    Zen2dRect& extendBy(const Zen2dPoint& p);    // keeps its own origin inside, even when empty
+
+    unsigned int w = 0, h = 0;
+};
+
+// An affine transformation: x' = m11 x + m12 y + x0, y' = m21 x + m22 y + y0. Coordinates that it maps are rounded
+// to the nearest integer, halves away from zero.
+class Zen2dMatrix {
+public:
+    Zen2dMatrix() = default; // the identity
+    Zen2dMatrix(float m11, float m12, float m21, float m22, float x0, float y0);
+    explicit Zen2dMatrix(const Zen2dPoint& translation);
+    Zen2dMatrix(float sx, float sy, Zen2dPoint* fixed = nullptr); // scaling; the fixed point stays where it is
+    Zen2dMatrix(const Zen2dPoint& centre, float degrees);
+
+    void setValues(float x0, float y0);
+    void setValues(float m11, float m12, float m21, float m22);
+    void setValues(float m11, float m12, float m21, float m22, float x0, float y0);
+    void getValues(float& x0, float& y0) const;
+    void getValues(float& m11, float& m12, float& m21, float& m22) const;
+    void getValues(float& m11, float& m12, float& m21, float& m22, float& x0, float& y0) const;
+
+    unsigned long isBad() const { return std::fabs(m_determinant) < kTiny; } // cannot be inverted
+    unsigned long isIdentity() const { return m_onlyTranslates && std::fabs(m_x0) < kTiny && std::fabs(m_y0) < kTiny; }
+
+    void apply(Zen2dPoint& p) const;
+    void apply(Zen2dRect& r) const; // the box around the images of two opposite corners
+    void deltaApply(Zen2dPoint& displacement) const;
+
+    // Map back. With a bad matrix they report it, leave the argument alone and return 0.
+    unsigned long inverse(Zen2dPoint& p) const;
+    unsigned long inverse(Zen2dRect& r) const;
+
+    void compose(const Zen2dMatrix& next); // this one first, then the other
+    unsigned long computeInverse(Zen2dMatrix& out) const;
+
+private:
+    static constexpr double kTiny = 1e-12;
+
+    void updateFlags();
+
+    float m_11 = 1, m_12 = 0, m_21 = 0, m_22 = 1;
+    float m_x0 = 0, m_y0 = 0;
+    double m_determinant = 1;
+    unsigned int m_onlyTranslates = 1;
+    unsigned int m_keepsAxes = 1; // neither turns nor shears
+};
+
+// A set of rectangles that may overlap, with the box around them: damaged and clipping areas.
+class Zen2dRegion {
+public:
+    explicit Zen2dRegion(short capacity = kInline);
+    explicit Zen2dRegion(const Zen2dRect& rect, short capacity = kInline);
+    Zen2dRegion(const Zen2dRegion& other);
+    ~Zen2dRegion();
+    Zen2dRegion& operator=(const Zen2dRegion& other);
+
+    const Zen2dRect& rectangle(unsigned short index) const { return slots()[index]; }
+    unsigned short capacity() const { return m_capacity; }
+
+    void extendBy(const Zen2dRect& rect); // merged into the first rectangle that it meets
+    unsigned long contains(const Zen2dPoint& p) const;
+    unsigned long contains(const Zen2dRect& r) const; // one single rectangle holds all of it
+    unsigned long intersects(const Zen2dRect& r) const;
+
+    void intersection(const Zen2dRect& r); // rectangles outside stay, with size 0
+    void apply(const Zen2dMatrix& matrix);
+    void inverse(const Zen2dMatrix& matrix);
+    void translate(long dx, long dy);
+    void grow(long dw, long dh); // origins stay
+    void grow();                 // one more slot
+
+    Zen2dRect box;
+    unsigned short count = 0; // write 0 to empty the region
+
+private:
+    static constexpr short kInline = 25;
+
+    Zen2dRect* slots() { return m_heap ? m_heap : m_inline; }
+    const Zen2dRect* slots() const { return m_heap ? m_heap : m_inline; }
+
+    unsigned short m_capacity;
+    Zen2dRect m_inline[kInline];
+    Zen2dRect* m_heap = nullptr; // in use once the capacity exceeds the inline slots
+};
+
+inline Zen2dRect& Zen2dRect::intersection(const Zen2dRect& r)
+{
+    const int left = std::max(x, r.x), top = std::max(y, r.y);
+    const int width = std::min(right(), r.right()) - left, height = std::min(bottom(), r.bottom()) - top;
+    return *this = Zen2dRect(left, top, std::max(width, 0), std::max(height, 0));
+}
+
+inline Zen2dRect& Zen2dRect::extendBy(const Zen2dRect& r)
+{
+    if (r.w == 0)
+        return *this;
+    if (w == 0)
+        return *this = r;
+    const int left = std::min(x, r.x), top = std::min(y, r.y);
+    return *this = Zen2dRect(left, top, std::max(right(), r.right()) - left, std::max(bottom(), r.bottom()) - top);
+}
+
+inline Zen2dRect& Zen2dRect::extendBy(const Zen2dPoint& p)
+{
+    const int left = std::min(x, p.x), top = std::min(y, p.y);
+    return *this = Zen2dRect(left, top, std::max(right(), p.x) - left, std::max(bottom(), p.y) - top);
+}
+
+inline void Zen2dMatrix::apply(Zen2dPoint& p) const
+{
+    const double x = p.x, y = p.y;
+    if (m_keepsAxes) {
+        p.x = ZenRound(m_11 * x + m_x0);
+        p.y = ZenRound(m_22 * y + m_y0);
+    } else {
+        p.x = ZenRound(m_11 * x + m_12 * y + m_x0);
+        p.y = ZenRound(m_21 * x + m_22 * y + m_y0);
+    }
+}
+
+inline void Zen2dMatrix::deltaApply(Zen2dPoint& displacement) const
+{
+    if (m_onlyTranslates)
+        return;
+    const double x = displacement.x, y = displacement.y;
+    displacement.x = ZenRound(m_keepsAxes ? m_11 * x : m_11 * x + m_12 * y);
+    displacement.y = ZenRound(m_keepsAxes ? m_22 * y : m_21 * x + m_22 * y);
+}

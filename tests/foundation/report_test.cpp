@@ -1,0 +1,21 @@
+#include <zen/report.h>
+
+#include <gmock/gmock.h>
+
+#include <cstdio>
+#include <string>
+
+TEST(Report, ErrorsArePrintedAsGivenAndFailTheCaller)
+{
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(ZenError("Reader::read: %s: line %d\n", "100%s", 7), 0);
+    std::fflush(stdout);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Reader::read: 100%s: line 7\n");
+}
+
+TEST(Report, TheDateFitsAFileHeader)
+{
+    const std::string date = ZenDate();
+    EXPECT_THAT(date, testing::MatchesRegex("[A-Z][a-z]+ [A-Z][a-z]+ [ 0-9][0-9] [0-9:]+ [0-9]+"));
+    EXPECT_EQ(date.size(), 24u);
+}
