@@ -2,7 +2,7 @@
 add_library(zentor_settings INTERFACE)
 
 target_compile_options(zentor_settings INTERFACE
-  -Wall -Wextra -Wpedantic -Wshadow -Woverloaded-virtual -Wnon-virtual-dtor -Wcast-qual -Wvla
+  -Wall -Wextra -Wpedantic -Wshadow=local -Woverloaded-virtual -Wnon-virtual-dtor -Wcast-qual -Wvla
   $<$<BOOL:${ZENTOR_WERROR}>:-Werror>
   # Single-precision results are the same on every machine: no fused multiply-add behind our back.
   -ffp-contract=off
