@@ -35,3 +35,27 @@ enum ZenMarkerType {
     ZenMarkerDiagonalCross = 3,
     ZenMarkerCross = 4
 };
+
+enum ZenFontStyle {
+    ZenFontPlain = 0,
+    ZenFontBold = 1,
+    ZenFontUnderlined = 2,
+    ZenFontItalic = 4,
+    ZenFontServerName = 0x1000 // the family is a complete name of the X server's
+};
+
+// Sides, alignments and directions. Sides combine to corners: ZenPosition(ZenTop | ZenLeft).
+enum ZenPosition {
+    ZenNowhere = 0,
+    ZenLeft = 1,
+    ZenRight = 2,
+    ZenTop = 4,
+    ZenBottom = 8,
+    ZenCentre = 16,
+    ZenHorizontal = 32, // also a width
+    ZenVertical = 64,   // also a height
+    ZenFront = 128,
+    ZenBack = 256,
+    ZenCross = 1024,
+    ZenDotBox = 2048
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <zen/resource.h>
+
+// The number of bytes of a pixel.
+enum ZenImageType { ZenLuminance = 1, ZenLuminanceAlpha = 2, ZenColorImage = 3, ZenColorAlpha = 4 };
+
+// A picture held by a director: the ground of textures. Rows follow each other from the bottom up.
+class ZenImage : public ZenResource {
+public:
+    // Takes the pixels over, from new[].
+    ZenImage(ZenDirector* director, const char* name, ZenImageType type, unsigned long width, unsigned long height,
+             unsigned char* pixels, unsigned long mipmap);
+    ~ZenImage() override;
+
+    void* internal(const ZenCanvas* canvas) const override; // an OpenGL display list
+    virtual const char* className() const;
+
+    const unsigned char* pixels() const { return m_pixels; }
+    unsigned long width() const { return m_width; }
+    unsigned long height() const { return m_height; }
+    ZenImageType type() const { return m_type; }
+    unsigned long mipmap() const { return m_mipmap; }
+    unsigned long fromFile() const { return m_fromFile; } // saved by its name alone
+
+private:
+    friend class ZenDirector;
+
+    unsigned char* m_pixels;
+    unsigned long m_width, m_height;
+    ZenImageType m_type;
+    unsigned long m_mipmap;
+    unsigned long m_fromFile = 0;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <zen/event.h>
+#include <zen/list.h>
+
+#include <iosfwd>
+
+class ZenDirector;
+class ZenView;
+struct ZenEventStruct;
+
+// Records what the user does to the windows, and plays it back. While a player is the recording target, every key,
+// button and motion event goes into it. Windows are found again by their names.
+class ZenEventPlayer {
+public:
+    ZenEventPlayer();
+    ~ZenEventPlayer();
+    ZenEventPlayer(const ZenEventPlayer&) = delete;
+    ZenEventPlayer& operator=(const ZenEventPlayer&) = delete;
+
+    void start(); // forgets what was recorded
+    void destroyList();
+    void removeLast(); // the click that ended the recording, say
+
+    unsigned long save(const char* file) const;
+    unsigned long load(ZenDirector* director, const char* file); // drops events of unknown windows
+
+    // The time scale is in microseconds for each recorded millisecond: 1000 is real time, 0 does not wait.
+    void play(ZenDirector* director, unsigned long timeScale);
+    void init(ZenDirector* director, unsigned long timeScale); // then playOnce() while playing()
+    void playOnce(ZenDirector* director);
+    unsigned long playing() const { return m_position != nullptr; }
+    void stop();
+
+    const ZenList* events() const { return m_events; } // of ZenEventStruct
+
+private:
+    friend void ZenAddEventRecord(ZenView* view, ZenEvent& event);
+
+    ZenList* m_events;
+    ZenLink* m_position = nullptr;
+    ZenEventPlayer* m_savedTarget = nullptr;
+    unsigned int m_previousTime = 0;
+    unsigned long m_timeScale = 1000;
+};
+
+extern ZenEventPlayer* ZenEventWorkingEventPlayer; // the one playing back now
+ZenEventPlayer* ZenGetWorkingEventPlayer();
+
+ZenEventPlayer* ZenCurrentEventPlayer(); // the recording target
+ZenEventPlayer* ZenCurrentEventPlayer(ZenEventPlayer* player);
+unsigned long ZenRecordingEvents();
+void ZenAddEventRecord(ZenView* view, ZenEvent& event);
+
+int ZenUSleep(unsigned long microseconds); // ends early when standard input has data
+
+std::ostream& operator<<(std::ostream& out, ZenEvent& event);
+std::istream& operator>>(std::istream& in, ZenEvent& event);

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <zen/counted.h>
+
+class ZenCanvas;
+class ZenDirector;
+
+// Base of the director's drawing resources: colours, fonts, patterns, makeups and the like. Each describes itself
+// without a window system and is realised when a canvas first needs it. All 2D windows and bitmaps of a director share
+// one realisation; a 3D window has its own.
+class ZenResource : public ZenCounted {
+public:
+    ZenResource(ZenDirector* director, const char* name); // the name is copied; null for none
+    ~ZenResource() override;
+
+    virtual void setName(const char* name);
+    virtual void* internal(const ZenCanvas* canvas) const = 0; // the window system's handle; made on first demand
+
+    ZenDirector* director() const { return m_director; }
+    const char* name() const { return m_name; }
+
+    unsigned long hasInternal(const ZenCanvas* canvas) const;
+    void add(const ZenCanvas* canvas, void* handle); // for whoever realises it; the first handle stays
+
+protected:
+    struct Realisation {
+        const ZenCanvas* canvas;
+        void* handle;
+        unsigned long clip; // of a graphics context: which clip it carries now
+        Realisation* next;
+    };
+
+    static const ZenCanvas* keyOf(const ZenCanvas* canvas); // the canvas that realisations are filed under
+    Realisation* realisation(const ZenCanvas* key) const;   // null when there is none
+    Realisation* firstRealisation() const { return m_realisations; }
+    void* takeRealisation(const ZenCanvas* key); // unfiled, to be freed; null when there is none
+
+private:
+    ZenDirector* m_director;
+    char* m_name;
+    Realisation* m_realisations = nullptr;
+};

@@ -1,0 +1,159 @@
+#pragma once
+
+#include <zen/canvas.h>
+#include <zen/event.h>
+
+#include <memory>
+
+class ZenViewHandlers;
+struct __GLXcontextRec;
+
+// How a window is made: bits that combine.
+enum ZenViewProperty {
+    ZenOverrideRedirect = 1, // the window manager neither decorates nor places it
+    ZenTransient = 2,
+    ZenSaveUnder = 4,
+    Zen3dView = 8 // for OpenGL
+};
+
+// A window. The event loop calls its handlers, and they the application's callbacks, the one registered last first.
+// Callbacks may register and remove others and delete the view. A view owns its child views.
+class ZenView : public ZenCanvas {
+public:
+    using ExposeCallback = void (*)(ZenView*, const Zen2dRegion*, void* data);
+    using ResizeCallback = void (*)(ZenView*, const Zen2dRect& from, const Zen2dRect& to, void* data);
+    using InputCallback = void (*)(ZenView*, const ZenEvent&, void* data);
+    using QuitCallback = void (*)(ZenView*, void* data);
+    using DestroyCallback = void (*)(ZenView*, void* data);
+
+    ZenView(ZenDirector* director, const Zen2dRect& rect, const char* title, unsigned int properties,
+            unsigned long shown);
+    ZenView(ZenView* parent, const Zen2dRect& rect, unsigned int properties, unsigned long shown);
+    // Inside a window of another program, or of another toolkit in this one.
+    ZenView(ZenDirector* director, void* parentWindow, const Zen2dRect& rect, unsigned int properties,
+            unsigned long shown);
+    ZenView(ZenDirector* director, void* window); // takes part in a window that exists, and leaves it when deleted
+    ~ZenView() override;
+
+    const char* className() const override;
+    void initializeVisual() override;
+
+    virtual Zen2dPoint position() const; // in its parent, or on the screen
+    virtual Zen2dRect bbox() const;
+    virtual Zen2dRect globalBBox() const;  // on the screen
+    virtual Zen2dRect bboxVisible() const; // the part inside its parent, in its own coordinates
+
+    // 0 when there is nothing to change. Sizes below 1 become 1.
+    virtual unsigned long move(const Zen2dPoint& position);
+    virtual unsigned long resize(unsigned long width, unsigned long height);
+    virtual unsigned long moveResize(const Zen2dRect& rect);
+
+    virtual void setBackground(ZenColor* color);
+    virtual void setCursor(ZenCursor* cursor); // null: that of its parent
+    virtual void show();
+    virtual void hide();
+    virtual void iconify();
+    virtual unsigned long isViewable() const;
+    virtual void raise();
+    virtual void lower();
+    virtual unsigned long isAMenu() const; // menus delete their own windows
+
+    virtual void handleExpose(const Zen2dRegion* region); // null: all of it
+    virtual void handleInput(const ZenEvent& event);
+    virtual void handleResize(const Zen2dRect& from, const Zen2dRect& to);
+    virtual void handleQuit();
+    virtual void handleDestroy();
+
+    // Clear to the background; with a non-zero flag the cleared part is exposed.
+    virtual void erase(const Zen2dRect& rect, unsigned long expose);
+    virtual void erase(const Zen2dRegion& region, unsigned long expose);
+    virtual void erase(unsigned long expose);
+
+    virtual void childNotifyAdd(ZenView* child);
+    virtual void childNotifyRemove(ZenView* child);
+
+    // All of the pointer's events; 0 when another program has them.
+    virtual unsigned long grab(ZenCursor* cursor);
+    virtual void unGrab();
+
+    void onExpose(ExposeCallback function, void* data);
+    void onResize(ResizeCallback function, void* data);
+    void onInput(InputCallback function, void* data);
+    void onQuit(QuitCallback function, void* data);
+    void onDestroy(DestroyCallback function, void* data);
+    void removeExpose(ExposeCallback function); // the one registered last, if there are several
+    void removeResize(ResizeCallback function);
+    void removeInput(InputCallback function);
+    void removeQuit(QuitCallback function);
+    void removeDestroy(DestroyCallback function);
+
+    void callExpose(const Zen2dRegion* region);
+    void callResize(const Zen2dRect& from, const Zen2dRect& to);
+    void callInput(const ZenEvent& event);
+    void callQuit();
+    void callDestroy();
+
+    void setTitle(const char* title);
+    void setIconTitle(const char* title);
+    void iconBitmap(ZenBitmap* icon, ZenBitmap* mask);
+    unsigned long isIconified() const;
+    void setTopMost(ZenView* other); // stays above the other window
+    unsigned long setFocus();
+    unsigned long isSensitive() const { return m_sensitive; }
+    void setSensitive(unsigned long sensitive) { m_sensitive = sensitive; } // 0: its input is dropped
+
+    void useBitmap(unsigned long use); // a back buffer of the view's size
+    ZenBitmap* backBuffer() const { return m_backBuffer; }
+    ZenMakeUp* backgroundMakeUp() const { return m_backgroundMakeUp; } // fills with the background colour
+    ZenMakeUp* ghostMakeUp() const { return m_ghost; }                 // what is drawn twice with it leaves no trace
+
+    ZenView* parent() const { return m_parent; }
+    const ZenList& children() const { return m_children; }
+    ZenColor* background() const { return m_background; }
+    ZenCursor* cursor() const { return m_cursor; }
+    unsigned long isShown() const { return m_shown; }
+    unsigned int properties() const { return m_properties; }
+    __GLXcontextRec* glContext() const { return m_glContext; } // of a 3D view
+
+    void markWatched() { m_watched = true; }
+
+protected:
+    void makeGhost();
+    void deleteGhost();
+
+private:
+    void init2d(ZenDirector* director, const Zen2dRect& rect, const char* title);
+    void init2d(ZenView* parent, const Zen2dRect& rect, void* parentWindow);
+    void init3d(ZenDirector* director, const Zen2dRect& rect, const char* title);
+    void init3d(ZenView* parent, const Zen2dRect& rect, void* parentWindow);
+    void initContext();
+    void closeContext();
+
+    // What the 2D and the 3D forms have in common, before and after the window is made.
+    void takeName();
+    void finishTopLevel(unsigned long rootWindow, const char* title);
+    void finishChild(unsigned long parentWindow);
+    void sendSizeHints();
+
+    ZenView* m_parent = nullptr;
+    Zen2dPoint m_position;
+    unsigned long m_sensitive = 1;
+    unsigned long m_shown;
+    ZenCursor* m_cursor = nullptr;
+    ZenColor* m_background = nullptr;
+    ZenList m_children;
+    std::unique_ptr<ZenViewHandlers> m_handlers;
+    ZenBitmap* m_backBuffer = nullptr;
+    ZenMakeUp* m_backgroundMakeUp = nullptr;
+    ZenMakeUp* m_ghost = nullptr;
+    unsigned long m_ownsWindow = 1;
+    ZenBitmap* m_iconBitmap = nullptr;
+    ZenBitmap* m_iconMask = nullptr;
+    unsigned long m_pointerGrabbed = 0;
+    __GLXcontextRec* m_glContext = nullptr;
+    bool m_watched = false;
+};
+
+extern unsigned long _Zen_ViewCounter_; // names the next view
+
+void* ZenGetSystem();

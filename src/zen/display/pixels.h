@@ -1,0 +1,23 @@
+#pragma once
+
+#include <zen/canvas.h>
+
+#include <memory>
+
+struct _XImage;
+
+// The pixels of a part of a canvas, fetched from the server once.
+class ZenPixels {
+public:
+    // False afterwards when the part is not wholly there: outside the canvas, or in a window that is hidden.
+    ZenPixels(const ZenCanvas& canvas, const Zen2dRect& rect);
+    ~ZenPixels();
+    explicit operator bool() const { return m_image != nullptr; }
+
+    unsigned long value(unsigned int x, unsigned int y) const;
+    void rgb(unsigned int x, unsigned int y, unsigned char& red, unsigned char& green, unsigned char& blue) const;
+
+private:
+    const ZenCanvas& m_canvas;
+    _XImage* m_image;
+};

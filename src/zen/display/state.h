@@ -1,0 +1,97 @@
+#pragma once
+
+#include "display/makeuptable.h"
+#include "display/nametable.h"
+#include "display/texturetable.h"
+#include "gl/side.h"
+
+#include <zen/director.h>
+#include <zen/list.h>
+#include <zen/table.h>
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+// Everything that a director holds. Most of the library reads it through the director's own operations.
+struct ZenDirectorState {
+    explicit ZenDirectorState(ZenDirector* director) : gl(director) {}
+
+    // The connection to the X server.
+    _XDisplay* display = nullptr;
+    bool ownsDisplay = false;
+    bool closed = false;
+    int descriptor = -1;
+    int screenWidth = 0, screenHeight = 0;
+    unsigned short depth = 0; // with the visual and the colormap: of 2D windows
+    void* visual = nullptr;
+    unsigned long colormap = 0;
+    std::unique_ptr<ZenCanvas> rootCanvas;
+    std::string applicationName;
+    std::optional<std::string> path;
+
+    struct BitmapContext { // an X graphics context for bitmaps of one depth
+        const ZenCanvas* canvas;
+        _XGC* context;
+    };
+    std::vector<BitmapContext> depth1Contexts, depth8Contexts;
+
+    // Resources by name or by content. None is owned by being here, yet all die with the director.
+    struct ColorAlias {
+        ZenColor* color;
+        std::string name;
+    };
+    ZenNameTable<ZenColor> colors{1000};
+    std::vector<ColorAlias> colorAliases;
+    ZenNameTable<ZenRasterFont> fonts{1000};
+    ZenNameTable<ZenVectorialFont> vectorialFonts{1000};
+    ZenMakeUpHashTable makeUps{2000};
+    ZenTextureHashTable textures{100};
+    ZenList images, bitmaps, cursors, patterns, lineStyles, environments;
+
+    // The defaults, each with a use of the director's.
+    ZenMakeUp* defaultMakeUp = nullptr;
+    ZenMakeUp* wideMakeUp = nullptr;
+    ZenRasterFont* defaultFont = nullptr;
+    ZenVectorialFont* defaultVectorialFont = nullptr;
+    ZenColor* defaultBackground = nullptr;
+    ZenColor* defaultForeground = nullptr;
+    ZenPattern* defaultPattern = nullptr;
+    ZenCursor* defaultCursor = nullptr;
+    ZenLineStyle* defaultLineStyle = nullptr;
+    ZenEnvironment* defaultEnvironment = nullptr;
+    ZenImage* defaultImage = nullptr;
+    ZenTexture* defaultTexture = nullptr;
+
+    ZenMakeUpAttributes scratchMakeUp; // what a derivation starts from; holds no uses
+    ZenTextureParameters scratchTexture{};
+
+    // Events.
+    ZenHashTable views{1000}; // by window
+    ZenEvent lastPress;
+    unsigned short doubleClickPeriod = 200;
+    ZenList grabs; // the view that has the input first
+    ZenList timers, workProcedures, roles, theaters;
+
+    std::unique_ptr<ZenMessageDatabase> messages;
+    ZenKey* language = nullptr;
+
+    ZenBitmap* screenBuffer = nullptr;
+    bool drawingBuffered = false;
+
+    // Balloons.
+    ZenMakeUp* balloonMakeUp = nullptr;
+
+    // 3D.
+    ZenPick3d pick;
+    ZenStage* highlightedStage = nullptr;
+    ZenTheater* highlightedTheater = nullptr;
+    bool redrawsWhole = false;
+    ZenGlSide gl;
+    __GLXcontextRec* glContext = nullptr;
+    unsigned short glVersion = 10;
+    unsigned int markerLists = 0; // the first of forty
+    ZenScene* glScene = nullptr;
+    bool texturesPending = true;
+};
