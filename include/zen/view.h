@@ -115,7 +115,12 @@ public:
     unsigned int properties() const { return m_properties; }
     __GLXcontextRec* glContext() const { return m_glContext; } // of a 3D view
 
+    // False in another window, whoever that belongs to: its position is then the one in there.
+    bool isTopLevel() const { return m_topLevel; }
+
     void markWatched() { m_watched = true; }
+    void windowDestroyed() { m_windowExists = false; } // by somebody else: nothing may be asked of it any more
+    void leaveDirector();                              // which closes, while somebody still holds this view
 
 protected:
     void makeGhost();
@@ -151,6 +156,8 @@ private:
     ZenBitmap* m_iconMask = nullptr;
     unsigned long m_pointerGrabbed = 0;
     __GLXcontextRec* m_glContext = nullptr;
+    bool m_topLevel = false;
+    bool m_windowExists = false;
     bool m_watched = false;
 };
 
