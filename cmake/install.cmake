@@ -14,5 +14,10 @@ write_basic_package_version_file(zentorConfigVersion.cmake COMPATIBILITY SameMaj
 install(FILES ${CMAKE_CURRENT_BINARY_DIR}/zentorConfig.cmake ${CMAKE_CURRENT_BINARY_DIR}/zentorConfigVersion.cmake
   DESTINATION ${package_dir})
 
+# From the folder of zentor.pc, so that an installed tree may be moved.
+file(RELATIVE_PATH prefix_from_pc ${CMAKE_INSTALL_FULL_LIBDIR}/pkgconfig ${CMAKE_INSTALL_PREFIX})
+if(ZENTOR_SANITIZE)
+  set(pc_definitions " -DZENTOR_SANITIZE")
+endif()
 configure_file(cmake/zentor.pc.in zentor.pc @ONLY)
 install(FILES ${CMAKE_CURRENT_BINARY_DIR}/zentor.pc DESTINATION ${CMAKE_INSTALL_LIBDIR}/pkgconfig)

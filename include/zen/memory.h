@@ -1,6 +1,12 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdlib>
+#include <new>
+
+#ifdef ZENTOR_SANITIZE // set by the build of a library that runs under the address sanitizer
+#include <sanitizer/asan_interface.h>
+#endif
 
 // Every block of the pool starts at a multiple of this.
 #define ZEN_MLK_ALIGNMENT 8
@@ -22,14 +28,58 @@ private:
         FreeBlock* next;
     };
 
-    static constexpr unsigned int sizeClass(unsigned int size) { return (size - 1) / ZEN_MLK_ALIGNMENT; }
-    void* carve(unsigned int sizeClass); // a block that was never handed out before
+    // 0 is the class of the smallest blocks; from kClasses on, the system serves the request.
+    static constexpr unsigned int classOf(unsigned int size) { return (size - 1) / ZEN_MLK_ALIGNMENT; }
+    static constexpr unsigned int blockSize(unsigned int sizeClass) { return (sizeClass + 1) * ZEN_MLK_ALIGNMENT; }
+    void* carve(unsigned int size); // a block of this size that was never handed out before
 
-    FreeBlock* m_free[kClasses] = {};
+    // Under the sanitizer, whoever touches a sealed block is reported.
+    static void seal(void* block, unsigned int sizeClass);
+    static void unseal(void* block, unsigned int sizeClass);
+
+    FreeBlock* m_free[kClasses] = {}; // the block released last comes first
     char* m_current;
     char* m_end;
     unsigned int m_chunkSize;
 };
+
+inline void* ZenMemoryManager::alloc(unsigned int size)
+{
+    const unsigned int sizeClass = classOf(size);
+    if (sizeClass >= kClasses)
+        return std::malloc(size);
+    FreeBlock* block = m_free[sizeClass];
+    if (!block)
+        return carve(blockSize(sizeClass));
+    unseal(block, sizeClass);
+    m_free[sizeClass] = block->next;
+    return block;
+}
+
+inline void ZenMemoryManager::release(void* block, unsigned int size)
+{
+    const unsigned int sizeClass = classOf(size);
+    if (sizeClass >= kClasses)
+        return std::free(block);
+    if (!block)
+        return;
+    m_free[sizeClass] = new (block) FreeBlock{m_free[sizeClass]};
+    seal(block, sizeClass);
+}
+
+#ifdef ZENTOR_SANITIZE
+inline void ZenMemoryManager::seal(void* block, unsigned int sizeClass)
+{
+    __asan_poison_memory_region(block, blockSize(sizeClass));
+}
+inline void ZenMemoryManager::unseal(void* block, unsigned int sizeClass)
+{
+    __asan_unpoison_memory_region(block, blockSize(sizeClass));
+}
+#else
+inline void ZenMemoryManager::seal(void*, unsigned int) {}
+inline void ZenMemoryManager::unseal(void*, unsigned int) {}
+#endif
 
 extern ZenMemoryManager* ZenGlobalMemoryManager; // null until the first call of ZenGetMemoryManager()
 

@@ -5,51 +5,54 @@
 // Hash tables with a fixed number of buckets, each an association list made when it is first needed.
 // They own neither keys nor values.
 
-class ZenHashTable {
+// What the tables have in common. Applications use the two below.
+class ZenHashBuckets {
 public:
-    explicit ZenHashTable(unsigned long bucketCount);
-    ~ZenHashTable();
-    ZenHashTable(const ZenHashTable&) = delete;
-    ZenHashTable& operator=(const ZenHashTable&) = delete;
+    ZenHashBuckets(const ZenHashBuckets&) = delete;
+    ZenHashBuckets& operator=(const ZenHashBuckets&) = delete;
 
-    unsigned long put(void* key, void* value); // does not look for the key: the first pair put counts
-    void* get(void* key) const;
-    unsigned long remove(void* key); // 0 only when the key's bucket was never used
     void empty();
 
     unsigned long count() const { return m_count; }
     unsigned long bucketCount() const { return m_bucketCount; }
     const ZenAList* bucket(unsigned long index) const { return m_buckets[index]; } // null when never used
 
+protected:
+    explicit ZenHashBuckets(unsigned long bucketCount);
+    ~ZenHashBuckets();
+
+    ZenAList*& bucketOf(unsigned long hash) const { return m_buckets[hash % m_bucketCount]; }
+    unsigned long add(unsigned long hash, const void* key, void* value); // 0 when there is no memory
+
+    unsigned long m_count = 0;
+
 private:
     unsigned long m_bucketCount;
-    unsigned long m_count = 0;
     ZenAList** m_buckets;
 };
 
-// Keyed by text. The table keeps the pointer given with the first put() of a name: it must stay valid.
-class ZenStringHashTable {
+class ZenHashTable : public ZenHashBuckets {
 public:
-    explicit ZenStringHashTable(unsigned long bucketCount);
-    ~ZenStringHashTable();
-    ZenStringHashTable(const ZenStringHashTable&) = delete;
-    ZenStringHashTable& operator=(const ZenStringHashTable&) = delete;
+    explicit ZenHashTable(unsigned long bucketCount) : ZenHashBuckets(bucketCount) {}
+
+    unsigned long put(void* key, void* value); // does not look for the key: the first pair put counts
+    void* get(void* key) const;
+    unsigned long remove(void* key); // 0 only when the key's bucket was never used
+};
+
+// Keyed by text. The table keeps the pointer given with the first put() of a name: it must stay valid.
+class ZenStringHashTable : public ZenHashBuckets {
+public:
+    explicit ZenStringHashTable(unsigned long bucketCount) : ZenHashBuckets(bucketCount) {}
 
     unsigned long makeKey(const char* name) const; // the sum of the bytes
     unsigned long put(const char* name, void* value);
     void* get(const char* name) const;
     unsigned long remove(const char* name);              // 0 only when the name's bucket was never used
     unsigned long remove(const char* name, void* value); // only where the name stands for this value
-    void empty();
-
-    unsigned long count() const { return m_count; }
-    unsigned long bucketCount() const { return m_bucketCount; }
-    const ZenAList* bucket(unsigned long index) const { return m_buckets[index]; } // null when never used
 
 private:
-    unsigned long m_bucketCount;
-    unsigned long m_count = 0;
-    ZenAList** m_buckets;
+    ZenAListItem* find(const char* name) const;
 };
 
 // An interned name: equal names give the same key, so keys are compared by address.

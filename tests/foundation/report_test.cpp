@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <cstdio>
+#include <cstdlib>
 #include <string>
 
 TEST(Report, ErrorsArePrintedAsGivenAndFailTheCaller)
@@ -18,4 +19,13 @@ TEST(Report, TheDateFitsAFileHeader)
     const std::string date = ZenDate();
     EXPECT_THAT(date, testing::MatchesRegex("[A-Z][a-z]+ [A-Z][a-z]+ [ 0-9][0-9] [0-9:]+ [0-9]+"));
     EXPECT_EQ(date.size(), 24u);
+}
+
+TEST(Report, TheDateFollowsTheTimeZone)
+{
+    setenv("TZ", "UTC0", 1);
+    const std::string utc = ZenDate();
+    setenv("TZ", "FAR-12", 1);
+    EXPECT_NE(ZenDate(), utc);
+    unsetenv("TZ");
 }

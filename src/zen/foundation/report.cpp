@@ -2,6 +2,7 @@
 
 #include <cstdarg>
 #include <cstdio>
+#include <cstring>
 #include <ctime>
 
 int ZenVersion()
@@ -29,10 +30,9 @@ int ZenError(const char* format, ...)
 
 char* ZenDate()
 {
-    static char date[32]; // ctime_r() wants 26 characters, more in far years
+    static char date[25];
     const std::time_t now = std::time(nullptr);
-    if (!ctime_r(&now, date))
-        date[0] = '\0';
-    date[24] = '\0';
+    if (const char* text = std::ctime(&now)) // unlike ctime_r(), it follows a change of TZ
+        std::memcpy(date, text, 24);
     return date;
 }

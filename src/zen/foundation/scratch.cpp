@@ -1,0 +1,34 @@
+#include "foundation/scratch.h"
+
+#include <zen/geometry2d.h>
+#include <zen/scratch.h>
+
+Zen2dPoint* ZenAllocPoints(unsigned int count)
+{
+    static constinit ScratchArray<Zen2dPoint> points;
+    return points.get(count);
+}
+
+Zen2dPoint* ZenAllocLinkPoints(unsigned int count)
+{
+    static constinit ScratchArray<Zen2dPoint> points;
+    return points.get(count);
+}
+
+unsigned int* ZenAllocIndex(unsigned int count)
+{
+    static constinit ScratchArray<unsigned int> indices;
+    return indices.get(count);
+}
+
+float* ZenAllocFloat(unsigned int count)
+{
+    static constinit ScratchArray<float> values;
+    return values.get(count);
+}
+
+void** ZenAllocInternalPointers(unsigned int count)
+{
+    static constinit ScratchArray<void*> pointers;
+    return pointers.get(count);
+}
