@@ -297,6 +297,7 @@ private:
     void initSlots();
     void systemInit(const char* applicationName, const char* displayName, int argc, const char* const* argv);
     void init();
+    void initPath();
     void initDatabase();
     void initDefaultFonts();
     void initDefaultColors();

@@ -16,7 +16,8 @@
 
 // Everything that a director holds. Most of the library reads it through the director's own operations.
 struct ZenDirectorState {
-    explicit ZenDirectorState(ZenDirector* director) : gl(director) {}
+    explicit ZenDirectorState(ZenDirector* director);
+    ~ZenDirectorState();
 
     // The connection to the X server.
     _XDisplay* display = nullptr;
@@ -44,6 +45,7 @@ struct ZenDirectorState {
     };
     ZenNameTable<ZenColor> colors{1000};
     std::vector<ColorAlias> colorAliases;
+    std::vector<ZenColor*> displacedColors; // plain ones, whose names went to materials of the same tint
     ZenNameTable<ZenRasterFont> fonts{1000};
     ZenNameTable<ZenVectorialFont> vectorialFonts{1000};
     ZenMakeUpHashTable makeUps{2000};

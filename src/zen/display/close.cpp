@@ -1,0 +1,120 @@
+#include "display/state.h"
+
+#include <zen/canvas.h>
+#include <zen/color.h>
+#include <zen/font.h>
+#include <zen/image.h>
+#include <zen/light.h>
+#include <zen/loop.h>
+#include <zen/makeup.h>
+#include <zen/messages.h>
+#include <zen/pattern.h>
+#include <zen/texture.h>
+#include <zen/view.h>
+#include <zen/watch.h>
+
+#include <unordered_set>
+
+namespace {
+
+// Every member takes itself off the list when it dies, and may take others along.
+template<class T>
+void deleteAll(ZenList& list)
+{
+    while (list.first)
+        delete static_cast<T*>(list.first->value);
+}
+
+// One that stands under several names dies once.
+template<class T>
+void deleteAll(const ZenNameTable<T>& table)
+{
+    std::unordered_set<T*> deleted;
+    for (T* object : table.objects())
+        if (deleted.insert(object).second)
+            delete object;
+}
+
+// Views take their children along, and their callbacks delete whatever they like.
+template<class Action>
+void forEachView(const ZenHashTable& views, Action action)
+{
+    std::vector<std::pair<void*, void*>> entries;
+    for (unsigned long i = 0; i < views.bucketCount(); ++i)
+        if (const ZenAList* bucket = views.bucket(i))
+            for (const ZenAListItem* item = bucket->first; item; item = item->next)
+                entries.emplace_back(const_cast<void*>(item->key), item->value);
+    for (const auto& [window, view] : entries)
+        if (views.get(window) == view)
+            action(static_cast<ZenView*>(view));
+}
+
+} // namespace
+
+ZenDirector::~ZenDirector()
+{
+    if (!m_state->closed) {
+        m_state->pick = {};
+        m_state->path.reset();
+        close();
+    }
+    if (m_watched)
+        ZenWatchLink::died(this);
+}
+
+void ZenDirector::close()
+{
+    ZenDirectorState& state = *m_state;
+    if (state.closed)
+        return;
+    state.closed = true;
+
+    // From here on callbacks of dying windows find no translations, no X resources and no search path.
+    state.messages.reset();
+    for (const ZenLink *link = state.timers.first, *next; link; link = next) {
+        next = link->next;
+        static_cast<ZenTimer*>(link->value)->suspend();
+    }
+    delete state.screenBuffer;
+    state.applicationName.clear();
+    state.glScene = nullptr;
+
+    closeResources();
+    systemClose();
+    state.grabs.empty();
+}
+
+void ZenDirector::closeResources()
+{
+    ZenDirectorState& state = *m_state;
+    while (ZenLink* link = state.workProcedures.first)
+        remove(static_cast<ZenWorkProcedure*>(link->value));
+    forEachView(state.views, [](ZenView* view) {
+        if (!view->isAMenu() && !view->parent())
+            delete view;
+    });
+    forEachView(state.views, [](ZenView* view) {
+        if (!view->isAMenu())
+            delete view;
+    });
+    forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // menus delete their windows themselves
+    closeContext();
+    deleteAll<ZenTimer>(state.timers);
+
+    // Makeups first: they use nearly everything else.
+    for (ZenMakeUp* makeUp : state.makeUps.makeUps())
+        delete makeUp;
+    deleteAll(state.fonts);
+    deleteAll(state.vectorialFonts);
+    deleteAll<ZenLineStyle>(state.lineStyles);
+    deleteAll<ZenPattern>(state.patterns);
+    deleteAll<ZenCursor>(state.cursors);
+    deleteAll<ZenBitmap>(state.bitmaps);
+    deleteAll(state.colors);
+    while (!state.displacedColors.empty())
+        delete state.displacedColors.back();
+    for (ZenTexture* texture : state.textures.textures())
+        delete texture;
+    deleteAll<ZenImage>(state.images);
+    deleteAll<ZenEnvironment>(state.environments);
+}

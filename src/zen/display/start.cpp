@@ -1,0 +1,60 @@
+#include "display/state.h"
+
+#include <zen/canvas.h>
+#include <zen/messages.h>
+
+#include <cstdlib>
+
+ZenDirectorState::ZenDirectorState(ZenDirector* director) : gl(director) {}
+
+ZenDirectorState::~ZenDirectorState() = default;
+
+ZenDirector::ZenDirector(const char* applicationName, const char* displayName, int argc, char** argv)
+{
+    initSlots();
+    m_state->ownsDisplay = true;
+    systemInit(applicationName, displayName, argc, argv);
+}
+
+ZenDirector::ZenDirector(void* display, const char* applicationName)
+{
+    initSlots();
+    m_state->display = static_cast<_XDisplay*>(display);
+    systemInit(applicationName, nullptr, 0, nullptr);
+}
+
+void ZenDirector::initSlots()
+{
+    m_state = std::make_unique<ZenDirectorState>(this);
+    m_state->path = ".";
+}
+
+// What start-up does once the display is open and the root canvas stands.
+void ZenDirector::init()
+{
+    initPath();
+    initDatabase();
+    initDefaultFonts();
+    initDefaultColors();
+    initDefaultPatterns();
+    initDefaultLineStyles();
+    initDefaultCursors();
+    initDefaultMakeUps();
+    m_state->redrawsWhole = std::getenv("ZENDONOTOPTIMIZE") != nullptr;
+}
+
+void ZenDirector::initPath()
+{
+    if (const char* folders = std::getenv("ZENPATH"))
+        prependToPath(folders);
+    if (const char* folders = resource("ZenPath", nullptr))
+        prependToPath(folders);
+    if (const char* home = std::getenv("ZENHOME"))
+        for (const char* folder : {"zen", "icons", "vfont", "material", "texture", "morxzen"})
+            prependToPath((std::string(home) + "/data/" + folder).c_str());
+}
+
+void ZenExit(int status)
+{
+    std::exit(status);
+}

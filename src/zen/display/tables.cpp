@@ -1,0 +1,247 @@
+// What a director holds, and how its members come and go.
+
+#include "display/state.h"
+
+#include <zen/canvas.h>
+#include <zen/color.h>
+#include <zen/font.h>
+#include <zen/loop.h>
+#include <zen/messages.h>
+#include <zen/pattern.h>
+
+#include <algorithm>
+#include <cstring>
+
+unsigned long ZenDirector::addColor(ZenColor* color, long)
+{
+    if (ZenColor* displaced = m_state->colors.get(color->name()); displaced && displaced != color)
+        m_state->displacedColors.push_back(displaced);
+    m_state->colors.put(color->name(), color);
+    return 1;
+}
+
+void ZenDirector::remove(ZenColor* color)
+{
+    m_state->colors.remove(color->name(), color);
+    std::erase(m_state->displacedColors, color);
+    removeColorNames(color);
+}
+
+void ZenDirector::addColorName(ZenColor* color, const char* name)
+{
+    if (!color || !name || !color->name() || std::strcmp(name, color->name()) == 0)
+        return;
+    std::vector<ZenDirectorState::ColorAlias>& aliases = m_state->colorAliases;
+    if (std::any_of(aliases.begin(), aliases.end(), [&](const auto& alias) { return alias.name == name; }))
+        return;
+    m_state->colors.put(name, color);
+    aliases.push_back({color, name});
+}
+
+void ZenDirector::removeColorNames(ZenColor* color)
+{
+    std::erase_if(m_state->colorAliases, [&](const ZenDirectorState::ColorAlias& alias) {
+        if (alias.color != color)
+            return false;
+        m_state->colors.remove(alias.name.c_str(), color);
+        return true;
+    });
+}
+
+unsigned long ZenDirector::numberOfColors() const
+{
+    return m_state->colors.bucketCount();
+}
+
+void ZenDirector::colorTable(unsigned short* red, unsigned short* green, unsigned short* blue,
+                             const ZenCanvas* canvas) const
+{
+    for (unsigned short* table : {red, green, blue})
+        std::fill_n(table, 256, 255);
+    for (const ZenColor* color : m_state->colors.objects()) {
+        const unsigned long index = color->index(canvas ? canvas : rootCanvas());
+        if (index >= 256)
+            continue;
+        red[index] = static_cast<unsigned short>(color->red() * 255);
+        green[index] = static_cast<unsigned short>(color->green() * 255);
+        blue[index] = static_cast<unsigned short>(color->blue() * 255);
+    }
+}
+
+unsigned long ZenDirector::addMakeUp(ZenMakeUp* makeUp)
+{
+    m_state->makeUps.put(makeUp);
+    return 1;
+}
+
+void ZenDirector::remove(ZenMakeUp* makeUp)
+{
+    m_state->makeUps.remove(makeUp);
+}
+
+unsigned long ZenDirector::addFont(ZenRasterFont* font, const char* xFontName)
+{
+    if (font->hasInternal(rootCanvas()))
+        return 1;
+    if (!rootCanvas()->makeFont(font, xFontName))
+        return 0;
+    m_state->fonts.put(font->name(), font);
+    return 1;
+}
+
+void ZenDirector::remove(ZenRasterFont* font)
+{
+    m_state->fonts.remove(font->name(), font);
+}
+
+unsigned long ZenDirector::addVectorialFont(ZenVectorialFont* font, const char* name)
+{
+    if (font->hasInternal(rootCanvas()))
+        return 1;
+    if (!rootCanvas()->makeVectorialFont(font, name))
+        return 0;
+    m_state->vectorialFonts.put(font->name(), font);
+    return 1;
+}
+
+void ZenDirector::remove(ZenVectorialFont* font)
+{
+    m_state->vectorialFonts.remove(font->name(), font);
+}
+
+unsigned long ZenDirector::addLineStyle(ZenLineStyle* style)
+{
+    if (!style->hasInternal(rootCanvas()))
+        rootCanvas()->makeLineStyle(style);
+    return 1;
+}
+
+void ZenDirector::remove(ZenLineStyle* style)
+{
+    m_state->lineStyles.remove(style);
+}
+
+unsigned long ZenDirector::addCursor(ZenCursor* cursor)
+{
+    if (m_state->cursors.find(cursor))
+        return 1;
+    m_state->cursors.insert(cursor);
+    return cursor->hasInternal(rootCanvas()) || rootCanvas()->makeCursor(cursor);
+}
+
+void ZenDirector::remove(ZenCursor* cursor)
+{
+    m_state->cursors.remove(cursor);
+}
+
+void ZenDirector::remove(ZenPattern* pattern)
+{
+    m_state->patterns.remove(pattern);
+}
+
+void ZenDirector::remove(ZenEnvironment* environment)
+{
+    m_state->environments.remove(environment);
+}
+
+unsigned long ZenDirector::addImage(ZenImage* image)
+{
+    m_state->images.append(image);
+    return 1;
+}
+
+void ZenDirector::remove(ZenImage* image)
+{
+    m_state->images.remove(image);
+}
+
+void ZenDirector::add(ZenBitmap* bitmap)
+{
+    m_state->bitmaps.insert(bitmap);
+}
+
+void ZenDirector::remove(ZenBitmap* bitmap)
+{
+    m_state->bitmaps.remove(bitmap);
+    if (bitmap == m_state->screenBuffer)
+        m_state->screenBuffer = nullptr;
+}
+
+void ZenDirector::add(ZenTimer* timer)
+{
+    m_state->timers.insert(timer);
+}
+
+void ZenDirector::remove(ZenTimer* timer)
+{
+    m_state->timers.remove(timer);
+}
+
+void ZenDirector::add(ZenTheater* theater)
+{
+    m_state->theaters.insert(theater);
+}
+
+void ZenDirector::remove(ZenTheater* theater)
+{
+    m_state->theaters.remove(theater);
+}
+
+void ZenDirector::add(ZenRole* role)
+{
+    if (!m_state->roles.find(role))
+        m_state->roles.insert(role);
+}
+
+void ZenDirector::remove(ZenRole* role)
+{
+    m_state->roles.remove(role);
+}
+
+void ZenDirector::add(ZenWorkProcedure* procedure)
+{
+    if (m_state->workProcedures.find(procedure))
+        return;
+    m_state->workProcedures.append(procedure);
+    procedure->use();
+}
+
+unsigned long ZenDirector::remove(ZenWorkProcedure* procedure)
+{
+    if (!m_state->workProcedures.remove(procedure))
+        return 0;
+    procedure->release();
+    return 1;
+}
+
+void ZenDirector::grab(ZenView* view)
+{
+    m_state->grabs.insert(view);
+}
+
+void ZenDirector::unGrab(ZenView* view)
+{
+    m_state->grabs.remove(view);
+}
+
+unsigned long ZenDirector::isGrabbed(ZenView* view) const
+{
+    return m_state->grabs.find(view) != nullptr;
+}
+
+ZenView* ZenDirector::grabView() const
+{
+    return static_cast<ZenView*>(m_state->grabs[0]);
+}
+
+// A buffer that is too small in one direction is made anew in exactly the size asked for, which may be smaller in the
+// other one.
+ZenBitmap* ZenDirector::screenBuffer(unsigned long width, unsigned long height)
+{
+    ZenBitmap*& buffer = m_state->screenBuffer;
+    if (buffer && (buffer->width() < width || buffer->height() < height))
+        delete buffer; // which takes it out of here
+    if (!buffer)
+        buffer = new ZenBitmap(rootCanvas(), width, height, depth());
+    return buffer;
+}

@@ -1,0 +1,142 @@
+#include "display/state.h"
+
+#include <zen/canvas.h>
+#include <zen/loop.h>
+#include <zen/report.h>
+
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+
+#include <cerrno>
+#include <cstring>
+
+namespace {
+
+ZenList* directors = nullptr;
+
+// The result is a name like "CreateWindow", or the number of a request that an extension has added.
+std::string nameOfRequest(Display* display, int request)
+{
+    const std::string number = std::to_string(request);
+    char name[256];
+    XGetErrorDatabaseText(display, "XRequest", number.c_str(), number.c_str(), name, sizeof name);
+    return name;
+}
+
+int ZenXError(Display* display, XErrorEvent* error)
+{
+    static int errorCount = 0;
+    char text[256];
+    XGetErrorText(display, error->error_code, text, sizeof text);
+    ZenError("X error [%d] %s (%d) %s (%lu . %lu)\n", ++errorCount, nameOfRequest(display, error->request_code).c_str(),
+             error->minor_code, text, error->resourceid >> 16 & 0xFFFF, error->resourceid & 0xFFFF);
+    return 0;
+}
+
+// Xlib ends the process when this returns.
+int ZenXIOError(Display* display)
+{
+    const char* text = std::strerror(errno);
+    ZenError("## IO Error on X display %lx\n", reinterpret_cast<unsigned long>(display));
+    ZenError("## Error: %s\n", text);
+    return 0;
+}
+
+void ReadDisplay(int, void* director)
+{
+    static_cast<ZenDirector*>(director)->readAndDispatchEvents();
+}
+
+} // namespace
+
+ZenList* ZenGetAllDirectors()
+{
+    return directors;
+}
+
+void ZenDirector::systemInit(const char* applicationName, const char* displayName, int, const char* const*)
+{
+    ZenDirectorState& state = *m_state;
+    if (!state.display)
+        state.display = XOpenDisplay(displayName && *displayName ? displayName : nullptr);
+    if (!state.display) {
+        ZenError("## Zentor : Can't open display.\n##         (Check your DISPLAY variable)\n");
+        ZenExit(1);
+    }
+    state.applicationName = applicationName ? applicationName : "Zen";
+
+    if (!directors)
+        directors = new ZenList;
+    directors->insert(this);
+    state.descriptor = ConnectionNumber(state.display);
+    ZenRegisterInput(state.descriptor, ReadDisplay, this, nullptr);
+    XSetIOErrorHandler(ZenXIOError);
+    XSetErrorHandler(ZenXError);
+
+    const int screen = DefaultScreen(state.display);
+    state.screenWidth = DisplayWidth(state.display, screen);
+    state.screenHeight = DisplayHeight(state.display, screen);
+    const unsigned long drawable = initializeVisual();
+    state.rootCanvas =
+        std::make_unique<ZenCanvas>(this, state.screenWidth, state.screenHeight, reinterpret_cast<void*>(drawable));
+    state.rootCanvas->m_sharesRootResources = 0;
+
+    init();
+    initContext();
+}
+
+// Where a deeper screen also offers palettes of 256 colours, 2D windows take one of those, theirs alone.
+unsigned long ZenDirector::initializeVisual()
+{
+    ZenDirectorState& state = *m_state;
+    const int screen = DefaultScreen(state.display);
+    const Window root = RootWindow(state.display, screen);
+    state.depth = DefaultDepth(state.display, screen);
+    state.visual = DefaultVisual(state.display, screen);
+    state.colormap = DefaultColormap(state.display, screen);
+    if (state.depth == 8)
+        return root;
+
+    XVisualInfo wanted{};
+    wanted.screen = screen;
+    wanted.depth = 8;
+    wanted.c_class = PseudoColor;
+    int count = 0;
+    XVisualInfo* found =
+        XGetVisualInfo(state.display, VisualScreenMask | VisualDepthMask | VisualClassMask, &wanted, &count);
+    if (!found)
+        return root;
+    state.depth = found->depth;
+    state.visual = found->visual;
+    XFree(found);
+    state.colormap = XCreateColormap(state.display, root, static_cast<Visual*>(state.visual), AllocNone);
+
+    XSetWindowAttributes attributes{};
+    attributes.background_pixmap = None;
+    attributes.border_pixel = 0;
+    attributes.colormap = state.colormap;
+    return XCreateWindow(state.display, root, 0, 0, 1, 1, 0, state.depth, InputOutput,
+                         static_cast<Visual*>(state.visual), CWBackPixmap | CWBorderPixel | CWColormap, &attributes);
+}
+
+void ZenDirector::systemClose()
+{
+    ZenDirectorState& state = *m_state;
+    for (const auto* contexts : {&state.depth1Contexts, &state.depth8Contexts})
+        for (const ZenDirectorState::BitmapContext& context : *contexts)
+            XFreeGC(state.display, context.context);
+
+    const int screen = DefaultScreen(state.display);
+    if (const unsigned long drawable = state.rootCanvas->drawable(); drawable != RootWindow(state.display, screen))
+        XDestroyWindow(state.display, drawable);
+    state.rootCanvas.reset();
+    if (state.colormap != DefaultColormap(state.display, screen))
+        XFreeColormap(state.display, state.colormap);
+
+    directors->remove(this);
+    ZenUnRegisterInput(state.descriptor);
+    XSetCloseDownMode(state.display, DestroyAll);
+    if (state.ownsDisplay)
+        XCloseDisplay(state.display);
+    state.display = nullptr;
+}
