@@ -5,8 +5,10 @@
 #include "display/texturetable.h"
 #include "gl/side.h"
 
+#include <zen/canvas.h>
 #include <zen/director.h>
 #include <zen/list.h>
+#include <zen/messages.h>
 #include <zen/table.h>
 
 #include <memory>
