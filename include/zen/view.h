@@ -5,7 +5,7 @@
 
 #include <memory>
 
-class ZenViewHandlers;
+struct ZenViewHandlers;
 struct __GLXcontextRec;
 
 // How a window is made: bits that combine.
@@ -36,7 +36,6 @@ public:
     ~ZenView() override;
 
     const char* className() const override;
-    void initializeVisual() override;
 
     virtual Zen2dPoint position() const; // in its parent, or on the screen
     virtual Zen2dRect bbox() const;
@@ -127,18 +126,27 @@ protected:
     void deleteGhost();
 
 private:
-    void init2d(ZenDirector* director, const Zen2dRect& rect, const char* title);
-    void init2d(ZenView* parent, const Zen2dRect& rect, void* parentWindow);
-    void init3d(ZenDirector* director, const Zen2dRect& rect, const char* title);
-    void init3d(ZenView* parent, const Zen2dRect& rect, void* parentWindow);
+    ZenView(ZenDirector* director, const Zen2dRect& rect, unsigned int properties, unsigned long shown);
+
+    // A 3D window is a 2D one with a visual and an OpenGL context of its own.
+    void init2d(const char* title);
+    void init2d(ZenView* parent, void* parentWindow);
+    void init3d(const char* title);
+    void init3d(ZenView* parent, void* parentWindow);
+    void initVisual3d();
+    void chooseGlVisual();
     void initContext();
     void closeContext();
 
-    // What the 2D and the 3D forms have in common, before and after the window is made.
-    void takeName();
-    void finishTopLevel(unsigned long rootWindow, const char* title);
-    void finishChild(unsigned long parentWindow);
+    void openWindow(unsigned long parentWindow, unsigned int borderWidth);
+    void enterDirector();
+    void introduceToManager(const char* title);
     void sendSizeHints();
+    void setColormapWindows(unsigned long topWindow);
+    bool isManaged() const; // by a window manager
+    void configure(const Zen2dRect& rect);
+    void deleteChildren();
+    void closeWindow();
 
     ZenView* m_parent = nullptr;
     Zen2dPoint m_position;
@@ -158,9 +166,11 @@ private:
     __GLXcontextRec* m_glContext = nullptr;
     bool m_topLevel = false;
     bool m_windowExists = false;
+    bool m_dying = false; // its destroy callbacks run, or ran
     bool m_watched = false;
 };
 
 extern unsigned long _Zen_ViewCounter_; // names the next view
 
+extern void* _ZenSystem; // stands for the window system
 void* ZenGetSystem();

@@ -3,20 +3,39 @@
 #include <vector>
 
 class ZenDirector;
+class ZenEnvironment;
 class ZenMakeUp;
+struct __GLXcontextRec;
 
-// What a director keeps for OpenGL. Display lists can only be deleted while one of the director's own contexts is
-// current, yet the objects that made them die at any time: their lists wait here.
+// A scene that draws. It may keep its context current from one redraw to the next, until somebody else needs another.
+class ZenGlPass {
+public:
+    virtual void end() = 0;                                // the context is no longer the scene's
+    virtual const ZenEnvironment* environment() const = 0; // null: the director's default one
+
+protected:
+    ~ZenGlPass() = default;
+};
+
+// What a director keeps for OpenGL.
 class ZenGlSide {
 public:
     explicit ZenGlSide(ZenDirector* director) : m_director(director) {}
 
+    // The whole process has one current context. Whoever takes it ends the pass that holds it.
+    bool makeCurrent(unsigned long window, __GLXcontextRec* context, ZenGlPass* pass = nullptr);
+    static void endPass();
+    static void release(); // no context is current
+    void destroyContext(__GLXcontextRec* context);
+    static const ZenEnvironment* environment(); // of the lights now; null when no context is current
+
+    // Display lists can only be deleted while one of the director's own contexts is current, yet the objects that made
+    // them die at any time: their lists wait here.
     void deleteLists(unsigned int first, int count);
-    void contextIsCurrent(); // one of the director's: deletes what waits
 
     // Scenes remember which makeup they rendered last, by address. Counts up whenever a makeup died, so that they know
     // when such an address no longer means anything.
-    void forget(const ZenMakeUp* makeUp);
+    void forget(const ZenMakeUp*) { ++m_makeUpsForgotten; }
     unsigned long makeUpsForgotten() const { return m_makeUpsForgotten; }
 
 private:

@@ -1,0 +1,483 @@
+#include "display/state.h"
+#include "display/viewhandlers.h"
+
+#include <zen/font.h>
+#include <zen/makeup.h>
+#include <zen/pattern.h>
+#include <zen/watch.h>
+
+#include <string>
+
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+
+unsigned long _Zen_ViewCounter_ = 0;
+
+namespace {
+
+constexpr long kEvents = KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | EnterWindowMask |
+                         LeaveWindowMask | PointerMotionMask | ButtonMotionMask | ExposureMask | StructureNotifyMask;
+
+void release(ZenResource* resource)
+{
+    if (resource)
+        resource->release();
+}
+
+void unlock(ZenBitmap* bitmap)
+{
+    if (bitmap)
+        bitmap->unLock();
+}
+
+} // namespace
+
+ZenView::ZenView(ZenDirector* director, const Zen2dRect& rect, unsigned int properties, unsigned long shown) :
+    ZenCanvas(director, rect.w, rect.h, nullptr), m_position(rect), m_shown(shown),
+    m_handlers(std::make_unique<ZenViewHandlers>())
+{
+    m_properties = properties;
+}
+
+ZenView::ZenView(ZenDirector* director, const Zen2dRect& rect, const char* title, unsigned int properties,
+                 unsigned long shown) :
+    ZenView(director, rect, properties, shown)
+{
+    if (properties & Zen3dView)
+        init3d(title);
+    else
+        init2d(title);
+}
+
+ZenView::ZenView(ZenView* parent, const Zen2dRect& rect, unsigned int properties, unsigned long shown) :
+    ZenView(parent->director(), rect, properties, shown)
+{
+    if (properties & Zen3dView)
+        init3d(parent, nullptr);
+    else
+        init2d(parent, nullptr);
+}
+
+ZenView::ZenView(ZenDirector* director, void* parentWindow, const Zen2dRect& rect, unsigned int properties,
+                 unsigned long shown) :
+    ZenView(director, rect, properties, shown)
+{
+    if (properties & Zen3dView)
+        init3d(nullptr, parentWindow);
+    else
+        init2d(nullptr, parentWindow);
+}
+
+ZenView::ZenView(ZenDirector* director, void* window) : ZenView(director, Zen2dRect(), 0, 1)
+{
+    m_ownsWindow = 0;
+    Display* const display = director->display();
+    XWindowAttributes attributes;
+    if (!XGetWindowAttributes(display, reinterpret_cast<Window>(window), &attributes))
+        return;
+    m_drawable = reinterpret_cast<Window>(window);
+    m_windowExists = true;
+    m_position = Zen2dPoint(attributes.x, attributes.y);
+    m_width = static_cast<unsigned long>(attributes.width);
+    m_height = static_cast<unsigned long>(attributes.height);
+    if (attributes.visual != m_visual) { // what the other windows draw with does not fit this one
+        m_visual = attributes.visual;
+        m_depth = static_cast<unsigned short>(attributes.depth);
+        m_colormap = attributes.colormap;
+        m_sharesRootResources = 0;
+    }
+    m_topLevel = isManaged();
+    if (m_topLevel) // its place so far was the one in the window manager's frame
+        m_position = globalBBox();
+    XSelectInput(display, m_drawable, kEvents);
+    enterDirector();
+}
+
+void ZenView::init2d(const char* title)
+{
+    m_topLevel = true;
+    Display* const display = m_director->display();
+    const Window root = DefaultRootWindow(display);
+    const bool managed = !(m_properties & ZenOverrideRedirect);
+    openWindow(root, managed ? 1 : 0);
+    setColormapWindows(root);
+    if (!managed)
+        XRaiseWindow(display, m_drawable);
+    introduceToManager(title);
+    if (m_shown)
+        XMapWindow(display, m_drawable);
+    enterDirector();
+}
+
+void ZenView::init2d(ZenView* parent, void* parentWindow)
+{
+    m_parent = parent;
+    if (parent)
+        parent->m_children.append(this);
+    const Window window = parent ? parent->drawable() : reinterpret_cast<Window>(parentWindow);
+    openWindow(window, 0);
+    const ZenView* top = parent;
+    while (top && top->parent())
+        top = top->parent();
+    setColormapWindows(top ? top->drawable() : window);
+    if (m_shown)
+        XMapWindow(m_director->display(), m_drawable);
+    enterDirector();
+    if (parent)
+        parent->childNotifyAdd(this);
+}
+
+void ZenView::init3d(const char* title)
+{
+    initVisual3d();
+    init2d(title);
+    initContext();
+}
+
+void ZenView::init3d(ZenView* parent, void* parentWindow)
+{
+    initVisual3d();
+    init2d(parent, parentWindow);
+    initContext();
+}
+
+// Without OpenGL the window gets the visual of the 2D ones.
+void ZenView::initVisual3d()
+{
+    m_sharesRootResources = 0;
+    chooseGlVisual();
+    Display* const display = m_director->display();
+    if (m_glContext)
+        m_colormap = XCreateColormap(display, DefaultRootWindow(display), static_cast<Visual*>(m_visual), AllocNone);
+}
+
+void ZenView::openWindow(unsigned long parentWindow, unsigned int borderWidth)
+{
+    setName(("v" + std::to_string(_Zen_ViewCounter_++)).c_str());
+
+    XSetWindowAttributes attributes{};
+    unsigned long given = CWBorderPixel | CWBitGravity | CWWinGravity | CWEventMask | CWColormap;
+    attributes.bit_gravity = NorthWestGravity;
+    attributes.win_gravity = NorthWestGravity;
+    attributes.event_mask = kEvents;
+    attributes.colormap = m_colormap;
+    if (!(m_properties & Zen3dView)) { // the server would wipe away what OpenGL draws
+        attributes.background_pixel = m_director->defaultBackground()->index(this);
+        given |= CWBackPixel;
+    }
+    if (m_topLevel && m_properties & ZenOverrideRedirect) {
+        attributes.override_redirect = True;
+        given |= CWOverrideRedirect;
+    }
+    if (m_topLevel && m_properties & ZenSaveUnder) {
+        attributes.save_under = True;
+        given |= CWSaveUnder;
+    }
+    m_drawable = XCreateWindow(m_director->display(), parentWindow, m_position.x, m_position.y,
+                               static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height), borderWidth,
+                               m_depth, InputOutput, static_cast<Visual*>(m_visual), given, &attributes);
+    m_windowExists = true;
+}
+
+void ZenView::enterDirector()
+{
+    m_director->addView(this);
+    setBackground(m_director->defaultBackground());
+    makeGhost();
+}
+
+ZenView::~ZenView()
+{
+    // The application may do anything in its destroy callbacks: dispatch events, which must not lead it to delete this
+    // view again, or delete the parent or the director, which then leave this view to us.
+    m_dying = true;
+    m_sensitive = 0;
+    m_handlers->quit.clear();
+    handleDestroy();
+
+    if (m_parent) {
+        m_parent->childNotifyRemove(this);
+        m_parent->m_children.remove(this);
+    }
+    closeWindow();
+    if (m_watched)
+        ZenWatchLink::died(this);
+}
+
+void ZenView::leaveDirector()
+{
+    closeWindow();
+    m_director = nullptr;
+}
+
+void ZenView::closeWindow()
+{
+    if (!m_director)
+        return;
+    if (m_drawable)
+        m_director->removeView(this);
+    release(m_background);
+    release(m_cursor);
+    unlock(m_iconBitmap);
+    unlock(m_iconMask);
+    delete m_backBuffer;
+    release(m_backgroundMakeUp);
+    m_background = nullptr;
+    m_cursor = nullptr;
+    m_iconBitmap = m_iconMask = m_backBuffer = nullptr;
+    m_backgroundMakeUp = nullptr;
+    while (m_director->isGrabbed(this))
+        m_director->unGrab(this);
+    deleteChildren();
+
+    if (m_glContext) {
+        closeContext();
+        XFreeColormap(m_director->display(), m_colormap);
+        m_colormap = 0;
+    }
+    deleteGhost();
+    if (m_drawable && m_ownsWindow && m_windowExists)
+        XDestroyWindow(m_director->display(), m_drawable);
+    m_drawable = 0;
+}
+
+void ZenView::deleteChildren()
+{
+    while (m_children.first) {
+        ZenView* const child = static_cast<ZenView*>(m_children.first->value);
+        if (!child->m_dying) {
+            delete child; // takes itself off the list
+            continue;
+        }
+        m_children.remove(child);
+        child->m_parent = nullptr;
+        child->m_windowExists = false; // goes with ours
+    }
+}
+
+const char* ZenView::className() const
+{
+    return "ZenView";
+}
+
+// One that is being deleted has an owner too who sees to its end, as menus have.
+unsigned long ZenView::isAMenu() const
+{
+    return m_dying;
+}
+
+void ZenView::childNotifyAdd(ZenView*) {}
+
+void ZenView::childNotifyRemove(ZenView*) {}
+
+Zen2dPoint ZenView::position() const
+{
+    return m_position;
+}
+
+Zen2dRect ZenView::bbox() const
+{
+    return {m_position.x, m_position.y, static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height)};
+}
+
+Zen2dRect ZenView::globalBBox() const
+{
+    Zen2dRect rect = bbox();
+    Display* const display = m_director->display();
+    Window child;
+    XTranslateCoordinates(display, m_drawable, DefaultRootWindow(display), 0, 0, &rect.x, &rect.y, &child);
+    return rect;
+}
+
+Zen2dRect ZenView::bboxVisible() const
+{
+    Zen2dRect rect(0, 0, static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height));
+    if (m_parent)
+        rect.intersection({-m_position.x, -m_position.y, static_cast<unsigned int>(m_parent->width()),
+                           static_cast<unsigned int>(m_parent->height())});
+    return rect;
+}
+
+unsigned long ZenView::move(const Zen2dPoint& position)
+{
+    if (position == m_position)
+        return 0;
+    configure({position.x, position.y, static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height)});
+    return 1;
+}
+
+unsigned long ZenView::resize(unsigned long width, unsigned long height)
+{
+    if (width == m_width && height == m_height)
+        return 0;
+    configure({m_position.x, m_position.y, static_cast<unsigned int>(width), static_cast<unsigned int>(height)});
+    return 1;
+}
+
+unsigned long ZenView::moveResize(const Zen2dRect& rect)
+{
+    if (rect.w == m_width && rect.h == m_height)
+        return move(rect);
+    if (rect.x == m_position.x && rect.y == m_position.y)
+        return resize(rect.w, rect.h);
+    configure(rect);
+    return 1;
+}
+
+void ZenView::configure(const Zen2dRect& rect)
+{
+    XWindowChanges changes{};
+    changes.x = rect.x;
+    changes.y = rect.y;
+    changes.width = static_cast<int>(std::max(rect.w, 1u));
+    changes.height = static_cast<int>(std::max(rect.h, 1u));
+    unsigned int changed = 0;
+    if (rect.x != m_position.x || rect.y != m_position.y)
+        changed |= CWX | CWY;
+    if (rect.w != m_width || rect.h != m_height)
+        changed |= CWWidth | CWHeight;
+    XConfigureWindow(m_director->display(), m_drawable, changed, &changes);
+    m_position = rect;
+    m_width = static_cast<unsigned long>(changes.width);
+    m_height = static_cast<unsigned long>(changes.height);
+    if (!m_parent)
+        sendSizeHints();
+}
+
+void ZenView::setBackground(ZenColor* color)
+{
+    if (color == m_background)
+        return;
+    if (!(m_properties & Zen3dView))
+        XSetWindowBackground(m_director->display(), m_drawable, color->index(this));
+    ZenMakeUp* const makeUp = m_director->makeUpForeground(m_director->defaultMakeUp(), color);
+    color->use();
+    makeUp->use();
+    release(m_background);
+    release(m_backgroundMakeUp);
+    m_background = color;
+    m_backgroundMakeUp = makeUp;
+}
+
+void ZenView::setCursor(ZenCursor* cursor)
+{
+    if (cursor == m_cursor)
+        return;
+    Display* const display = m_director->display();
+    if (cursor) {
+        XDefineCursor(display, m_drawable, reinterpret_cast<Cursor>(cursor->internal(this)));
+        cursor->use();
+    } else {
+        XUndefineCursor(display, m_drawable);
+    }
+    release(m_cursor);
+    m_cursor = cursor;
+}
+
+void ZenView::useBitmap(unsigned long use)
+{
+    if (!use) {
+        delete m_backBuffer;
+        m_backBuffer = nullptr;
+    } else if (!m_backBuffer) {
+        m_backBuffer = new ZenBitmap(this, m_width, m_height, m_depth);
+        m_backBuffer->rectangle(m_backgroundMakeUp,
+                                {0, 0, static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height)}, 1,
+                                nullptr);
+    }
+}
+
+void ZenView::erase(const Zen2dRect& rect, unsigned long expose)
+{
+    Zen2dRect inside(0, 0, static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height));
+    inside.intersection(rect);
+    if (inside.w == 0 || inside.h == 0) // X would take it for all the rest of the window
+        return;
+    XClearArea(m_director->display(), m_drawable, inside.x, inside.y, inside.w, inside.h, expose != 0);
+}
+
+void ZenView::erase(const Zen2dRegion& region, unsigned long expose)
+{
+    for (unsigned short i = 0; i < region.count; ++i)
+        erase(region.rectangle(i), expose);
+}
+
+void ZenView::erase(unsigned long expose)
+{
+    XClearArea(m_director->display(), m_drawable, 0, 0, 0, 0, expose != 0);
+}
+
+void ZenView::show()
+{
+    m_shown = 1;
+    XMapWindow(m_director->display(), m_drawable);
+}
+
+unsigned long ZenView::isViewable() const
+{
+    XWindowAttributes attributes;
+    return m_drawable && XGetWindowAttributes(m_director->display(), m_drawable, &attributes) &&
+           attributes.map_state == IsViewable;
+}
+
+void ZenView::raise()
+{
+    if (m_drawable)
+        XRaiseWindow(m_director->display(), m_drawable);
+}
+
+void ZenView::lower()
+{
+    if (m_drawable)
+        XLowerWindow(m_director->display(), m_drawable);
+}
+
+unsigned long ZenView::setFocus()
+{
+    return 0;
+}
+
+unsigned long ZenView::grab(ZenCursor* cursor)
+{
+    if (!m_drawable)
+        return 0;
+    if (!cursor)
+        cursor = m_director->defaultCursor();
+    const int result =
+        XGrabPointer(m_director->display(), m_drawable, False,
+                     ButtonPressMask | ButtonReleaseMask | PointerMotionMask | ButtonMotionMask, GrabModeAsync,
+                     GrabModeAsync, None, reinterpret_cast<Cursor>(cursor->internal(this)), CurrentTime);
+    if (result != GrabSuccess)
+        return 0;
+    m_pointerGrabbed = 1;
+    return 1;
+}
+
+void ZenView::unGrab()
+{
+    XUngrabPointer(m_director->display(), CurrentTime);
+    m_pointerGrabbed = 0;
+}
+
+// It takes its own uses of what it shares with the default makeup, since copies of makeups take none.
+void ZenView::makeGhost()
+{
+    m_ghost = new Zen2dMakeUp(m_director->defaultMakeUp());
+    m_ghost->background()->use();
+    m_ghost->foreground()->use();
+    m_ghost->lineStyle()->use();
+    m_ghost->font()->use();
+    if (ZenPattern* pattern = m_ghost->pattern())
+        pattern->use();
+    if (ZenBitmap* pattern = m_ghost->colorPattern())
+        pattern->lock();
+    m_ghost->setMode(ZenDrawXor);
+    ZenCanvas* const owner = m_sharesRootResources ? m_director->rootCanvas() : this;
+    owner->makeMakeUp(m_ghost, 1);
+}
+
+void ZenView::deleteGhost()
+{
+    delete m_ghost;
+    m_ghost = nullptr;
+}

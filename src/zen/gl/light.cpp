@@ -1,0 +1,77 @@
+#include "gl/side.h"
+
+#include <zen/light.h>
+#include <zen/report.h>
+
+#include <GL/gl.h>
+
+namespace {
+
+constexpr unsigned short kLights = 8; // that every OpenGL has
+
+void place(unsigned short number, const Zen3dPoint& position)
+{
+    const float values[] = {position.x, position.y, position.z, 1};
+    glLightfv(GL_LIGHT0 + number, GL_POSITION, values);
+}
+
+} // namespace
+
+unsigned long ZenLight::render3d(const unsigned short& number, const ZenScene*)
+{
+    if (number >= kLights)
+        return static_cast<unsigned long>(
+            ZenError("ZenLight::render3d : Number of lights can't exceed %d \n", kLights));
+
+    const GLenum light = GL_LIGHT0 + number;
+    const ZenRGB rgb = color();
+    const float values[] = {rgb.red, rgb.green, rgb.blue, intensity()};
+    glLightfv(light, GL_DIFFUSE, values);
+    glLightfv(light, GL_SPECULAR, values);
+    if (const ZenEnvironment* environment = ZenGlSide::environment()) {
+        glLightf(light, GL_CONSTANT_ATTENUATION, environment->constantAttenuation());
+        glLightf(light, GL_LINEAR_ATTENUATION, environment->linearAttenuation());
+        glLightf(light, GL_QUADRATIC_ATTENUATION, environment->quadraticAttenuation());
+    }
+    const Zen3dVector towards = direction();
+    const float spot[] = {towards.x, towards.y, towards.z};
+    glLightfv(light, GL_SPOT_DIRECTION, spot);
+    glLightf(light, GL_SPOT_CUTOFF, static_cast<float>(cutOff()));
+    glLightf(light, GL_SPOT_EXPONENT, concentration());
+    glEnable(light);
+    return 1;
+}
+
+unsigned long ZenPointLight::render3d(const unsigned short& number, const ZenScene* scene)
+{
+    if (!ZenLight::render3d(number, scene))
+        return 0;
+    place(number, m_position);
+    return 1;
+}
+
+unsigned long ZenDirectionalLight::render3d(const unsigned short& number, const ZenScene* scene)
+{
+    if (!ZenLight::render3d(number, scene))
+        return 0;
+    const float infinitelyFar[] = {m_direction.x, m_direction.y, m_direction.z, 0};
+    glLightfv(GL_LIGHT0 + number, GL_POSITION, infinitelyFar);
+    return 1;
+}
+
+unsigned long ZenSpotLight::render3d(const unsigned short& number, const ZenScene* scene)
+{
+    if (!ZenLight::render3d(number, scene))
+        return 0;
+    place(number, m_position);
+    return 1;
+}
+
+unsigned long ZenEnvironment::render3d(const ZenScene*)
+{
+    const float ambient[] = {m_ambient.red, m_ambient.green, m_ambient.blue, m_alpha};
+    glLightModelfv(GL_LIGHT_MODEL_AMBIENT, ambient);
+    glLightModeli(GL_LIGHT_MODEL_LOCAL_VIEWER, m_localViewer != 0);
+    glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, m_twoSided != 0);
+    return 1;
+}

@@ -1,0 +1,71 @@
+#include "gl/side.h"
+
+#include <zen/director.h>
+
+#include <utility>
+
+#include <GL/gl.h>
+#include <GL/glx.h>
+
+namespace {
+
+struct {
+    GLXContext context = nullptr;
+    ZenDirector* director = nullptr;
+    ZenGlPass* pass = nullptr;
+} current;
+
+// The application may use OpenGL on its own as well.
+bool isCurrent(const ZenDirector* director)
+{
+    return current.context && current.director == director && glXGetCurrentContext() == current.context;
+}
+
+} // namespace
+
+bool ZenGlSide::makeCurrent(unsigned long window, __GLXcontextRec* context, ZenGlPass* pass)
+{
+    endPass();
+    if (!glXMakeCurrent(m_director->display(), window, context))
+        return false;
+    current = {context, m_director, pass};
+    for (const Lists& lists : m_waiting)
+        glDeleteLists(lists.first, lists.count);
+    m_waiting.clear();
+    return true;
+}
+
+void ZenGlSide::endPass()
+{
+    if (ZenGlPass* const pass = std::exchange(current.pass, nullptr))
+        pass->end();
+}
+
+void ZenGlSide::release()
+{
+    endPass();
+    if (isCurrent(current.director))
+        glXMakeCurrent(current.director->display(), None, nullptr);
+    current = {};
+}
+
+void ZenGlSide::destroyContext(__GLXcontextRec* context)
+{
+    if (current.context == context)
+        release();
+    glXDestroyContext(m_director->display(), context);
+}
+
+const ZenEnvironment* ZenGlSide::environment()
+{
+    const ZenEnvironment* const own = current.pass ? current.pass->environment() : nullptr;
+    return own || !current.director ? own : current.director->defaultEnvironment();
+}
+
+void ZenGlSide::deleteLists(unsigned int first, int count)
+{
+    if (isCurrent(m_director))
+        glDeleteLists(first, count);
+    else if (m_director->glContext()) // without it there are no lists any more
+        m_waiting.push_back({first, count});
+}
