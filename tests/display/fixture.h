@@ -1,0 +1,37 @@
+#pragma once
+
+#include <zen/director.h>
+#include <zen/loop.h>
+
+#include <support/wait.h>
+#include <support/xserver.h>
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+// A director on an X server of the test's own, and its event loop.
+class DisplayTest : public testing::Test {
+protected:
+    DisplayTest() { start(); }
+
+    void start(int depth = 24) // anew: for a display that the test has prepared, or for another one
+    {
+        director.reset();
+        test::XServer::use(depth);
+        director = std::make_unique<ZenDirector>("Test");
+    }
+
+    // Callbacks may reset the director.
+    bool waitUntil(const std::function<bool()>& condition)
+    {
+        return test::waitUntil(condition, [this] {
+            if (director)
+                director->readAndDispatchEvents();
+            if (director)
+                ZenDispatchToTimers();
+        });
+    }
+
+    std::unique_ptr<ZenDirector> director;
+};
