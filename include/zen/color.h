@@ -50,7 +50,6 @@ public:
     void getHLS(float& hue, float& lightness, float& saturation) const;
 
 private:
-    unsigned long m_index;
     float m_red, m_green, m_blue;
 };
 
@@ -59,11 +58,9 @@ class ZenMaterial : public ZenColor {
 public:
     ZenMaterial(ZenDirector* director, const ZenRGB& ambient, const ZenRGB& diffuse, const ZenRGB& specular,
                 const ZenRGB& emissive, float shininess, float transparency);
-    ~ZenMaterial() override;
 
     unsigned long isMaterial() const override;
     ZenRGB ambient() const override;
-    ZenRGB diffuse() const override;
     ZenRGB specular() const override;
     ZenRGB emissive() const override;
     float shininess() const override;

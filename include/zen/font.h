@@ -7,9 +7,11 @@
 class _ZenFontBezier_;
 class _ZenFontHershey_;
 
-// A font of the X server. Text is 8-bit Latin-1. In labels the byte 23 marks the character after it as the mnemonic.
+// A font of the X server. Text is 8-bit Latin-1. In labels a marker stands before the character that is the mnemonic.
 class ZenRasterFont : public ZenResource {
 public:
+    static constexpr char kMnemonicMarker = 23;
+
     ZenRasterFont(ZenDirector* director, const char* family, short size, ZenFontStyle style, const char* foundry);
     ~ZenRasterFont() override;
 
@@ -29,8 +31,9 @@ public:
     char* family() const;   // valid until the next call, like foundary(); null for a server font name
     char* foundary() const; // null when it was not asked for
 
-    const char* xFontName() const { return m_xFontName; } // what the server calls it, when that is known
-    void setXFontName(const char* name);
+    // What the server calls it; null when that is its own name.
+    const char* xFontName() const { return m_xFontName ? m_xFontName->c_str() : nullptr; }
+    void setXFontName(const char* name) { m_xFontName = std::string(name); }
 
 private:
     friend class ZenCanvas;
@@ -38,7 +41,7 @@ private:
     Zen2dRect m_extents;
     short m_size;
     ZenFontStyle m_style;
-    char* m_xFontName = nullptr;
+    std::optional<std::string> m_xFontName;
 };
 
 // A font of strokes (Hershey) or outlines (Bezier) for text in 3D scenes, read from a file. One that could not be read

@@ -2,6 +2,8 @@
 
 #include <zen/resource.h>
 
+#include <vector>
+
 // A one-bit fill pattern. Rows are whole bytes, the leftmost pixel in the highest bit. The constructor copies
 // width x height bytes. One with width x height = 128 also serves 3D scenes, as a stipple of 32 x 32 pixels.
 class ZenPattern : public ZenResource {
@@ -15,10 +17,10 @@ public:
     unsigned long width() const { return m_width; }
     unsigned long height() const { return m_height; }
     unsigned short depth() const { return m_depth; } // of the canvas it was made for
-    const unsigned char* bits() const { return m_bits; }
+    const unsigned char* bits() const { return m_bits.data(); }
 
 private:
-    unsigned char* m_bits;
+    std::vector<unsigned char> m_bits;
     unsigned short m_depth;
     unsigned long m_width, m_height;
 };
@@ -43,13 +45,13 @@ public:
     void* internal(const ZenCanvas* canvas) const override;
     unsigned long remove(const ZenCanvas* canvas);
 
-    unsigned short count() const { return m_count; }
+    unsigned short count() const { return static_cast<unsigned short>(m_dashes.size()); }
     unsigned short offset() const { return m_offset; }
-    const unsigned char* dashes() const { return m_dashes; } // null when there are none
+    const unsigned char* dashes() const { return count() ? m_dashes.data() : nullptr; }
     unsigned short mask() const { return m_mask; }
 
 private:
-    unsigned short m_offset, m_count;
-    unsigned char* m_dashes;
+    std::vector<unsigned char> m_dashes;
+    unsigned short m_offset;
     unsigned short m_mask;
 };

@@ -2,19 +2,12 @@
 
 #include <zen/event.h>
 #include <zen/list.h>
-#include <zen/watch.h>
 
 #include <iosfwd>
 
 class ZenDirector;
 class ZenView;
-
-struct ZenEventStruct : ZenPooled {
-    ZenEventStruct(const ZenView* view, const ZenEvent& event);
-
-    const char* const name; // of the view, which may be gone
-    ZenEvent event;
-};
+struct ZenEventStruct;
 
 // Records what the user does to the windows, and plays it back. While a player is the recording target, every key,
 // button and motion event goes into it. Windows are found again by their names.
@@ -39,16 +32,14 @@ public:
     unsigned long playing() const { return m_position != nullptr; }
     void stop();
 
-    const ZenList* events() const { return &m_events; } // of ZenEventStruct
-
-    void markWatched() {}
+    const ZenList* events() const { return m_events; } // of ZenEventStruct
 
 private:
     friend void ZenAddEventRecord(ZenView* view, ZenEvent& event);
 
-    ZenList m_events;
-    ZenLink* m_position = nullptr; // the next one to play
-    ZenWatch<ZenEventPlayer> m_savedTarget;
+    ZenList* m_events;
+    ZenLink* m_position = nullptr;
+    ZenEventPlayer* m_savedTarget = nullptr;
     unsigned int m_previousTime = 0;
     unsigned long m_timeScale = 1000;
 };

@@ -2,6 +2,9 @@
 
 #include <zen/counted.h>
 
+#include <optional>
+#include <string>
+
 class ZenCanvas;
 class ZenDirector;
 
@@ -17,7 +20,7 @@ public:
     virtual void* internal(const ZenCanvas* canvas) const = 0; // the window system's handle; made on first demand
 
     ZenDirector* director() const { return m_director; }
-    const char* name() const { return m_name; }
+    const char* name() const { return m_name ? m_name->c_str() : nullptr; }
 
     unsigned long hasInternal(const ZenCanvas* canvas) const;
     void add(const ZenCanvas* canvas, void* handle); // for whoever realises it; the first handle stays
@@ -30,6 +33,17 @@ protected:
         Realisation* next;
     };
 
+    // The handle for a canvas. When there is none yet, `realise` gets the canvas that is to make and keep it.
+    template<class Realise>
+    void* handle(const ZenCanvas* canvas, Realise realise) const
+    {
+        const ZenCanvas* key = keyOf(canvas);
+        if (!realisation(key))
+            realise(const_cast<ZenCanvas*>(key));
+        const Realisation* made = realisation(key);
+        return made ? made->handle : nullptr;
+    }
+
     static const ZenCanvas* keyOf(const ZenCanvas* canvas); // the canvas that realisations are filed under
     Realisation* realisation(const ZenCanvas* key) const;   // null when there is none
     Realisation* firstRealisation() const { return m_realisations; }
@@ -37,6 +51,6 @@ protected:
 
 private:
     ZenDirector* m_director;
-    char* m_name;
+    std::optional<std::string> m_name;
     Realisation* m_realisations = nullptr;
 };

@@ -13,6 +13,7 @@
 
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -49,6 +50,7 @@ struct ZenDirectorState {
     std::vector<ColorAlias> colorAliases;
     std::vector<ZenColor*> displacedColors; // plain ones, whose names went to materials of the same tint
     ZenNameTable<ZenRasterFont> fonts{1000};
+    std::set<std::string> unmatchedFonts; // patterns for which the server has no font
     ZenNameTable<ZenVectorialFont> vectorialFonts{1000};
     ZenMakeUpHashTable makeUps{2000};
     ZenTextureHashTable textures{100};

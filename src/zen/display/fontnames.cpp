@@ -1,0 +1,203 @@
+// How a director finds fonts.
+
+#include "display/fontnames.h"
+#include "display/state.h"
+#include "display/x11/serverfonts.h"
+#include "foundation/scratch.h"
+
+#include <zen/font.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cstring>
+#include <string_view>
+
+namespace {
+
+constexpr struct {
+    ZenFontStyle style;
+    char letter;
+} kStyleLetters[] = {{ZenFontBold, 'B'}, {ZenFontItalic, 'I'}, {ZenFontUnderlined, 'U'}};
+
+constexpr struct {
+    std::string_view name, serverName;
+} kFamilies[] = {{"newcentury", "new century schoolbook"}, {"lucida", "lucida*"}};
+
+constexpr int kLargestSize = 200;
+
+// Slanted letters are either leaning ones or a design of their own: a family has the one or the other.
+constexpr char kOblique = 'o', kItalic = 'i', kRoman = 'r';
+
+std::string foundryAndFamily(const char* foundry, std::string_view family)
+{
+    return std::string("-").append(foundry ? foundry : "*").append("-").append(family).append("-");
+}
+
+std::string fontPattern(const char* family, int size, std::string_view resolution, ZenFontStyle style, char slant,
+                        const char* foundry)
+{
+    if (size == 0)
+        return foundryAndFamily(foundry, family) + "*-iso*-*";
+    std::string_view serverName = family;
+    for (const auto& known : kFamilies)
+        if (known.name == family)
+            serverName = known.serverName;
+    std::string pattern = foundryAndFamily(foundry, serverName);
+    pattern.append(style & ZenFontBold ? "bold-" : "medium-") += slant;
+    pattern.append("-*-*-").append(std::to_string(size)).append("-*");
+    // No server matches two asterisks in a row.
+    pattern.append(resolution.starts_with('*') ? resolution.substr(1) : resolution).append("-*");
+    return pattern;
+}
+
+// The server's names, first those of fonts with the Latin letters: in some locales no other one can be used.
+std::vector<std::string> findFonts(ZenDirectorState& state, const std::string& pattern)
+{
+    if (state.unmatchedFonts.contains(pattern))
+        return {};
+    std::vector<std::string> names = ZenServerFonts(state.display, pattern.c_str());
+    if (names.empty())
+        state.unmatchedFonts.insert(pattern);
+    std::stable_partition(names.begin(), names.end(),
+                          [](std::string_view name) { return name.ends_with("-iso8859-1"); });
+    return names;
+}
+
+// Null when the server has no such font.
+ZenRasterFont* matchFont(ZenDirector* director, const char* family, unsigned short size, const char* resolution,
+                         ZenFontStyle style, const char* foundry)
+{
+    ZenDirectorState& state = director->state();
+    if (ZenRasterFont* known = state.fonts.get(ZenFontName(family, size, style, foundry).c_str()))
+        return known;
+
+    const char slant = style & ZenFontItalic ? kOblique : kRoman;
+    std::vector<std::string> names = findFonts(state, fontPattern(family, size, resolution, style, slant, foundry));
+    if (names.empty() && slant == kOblique && size > 0)
+        names = findFonts(state, fontPattern(family, size, resolution, style, kItalic, foundry));
+    if (names.empty())
+        return nullptr;
+
+    ZenRasterFont* font = new ZenRasterFont(director, family, static_cast<short>(size), style, foundry);
+    for (const std::string& name : names) {
+        font->setXFontName(name.c_str());
+        if (director->addFont(font, name.c_str()))
+            return font;
+    }
+    delete font;
+    return nullptr;
+}
+
+// False when the name has no such field, or no number there.
+bool readPixelSize(std::string_view serverName, int& size)
+{
+    for (int i = 0; i < 7; ++i) { // foundry, family, weight, slant, set width and added style stand before it
+        const std::size_t dash = serverName.find('-');
+        if (dash == serverName.npos)
+            return false;
+        serverName.remove_prefix(dash + 1);
+    }
+    return std::from_chars(serverName.begin(), serverName.end(), size).ec == std::errc();
+}
+
+} // namespace
+
+std::string ZenFontName(const char* family, int size, ZenFontStyle style, const char* foundry)
+{
+    if (style & ZenFontServerName)
+        return family;
+    std::string name = std::string("%").append(family).append("-").append(std::to_string(size)).append("-");
+    std::replace(name.begin(), name.end(), ' ', '*');
+    for (const auto& known : kStyleLetters)
+        if (style & known.style)
+            name += known.letter;
+    if (foundry)
+        name.append("-").append(foundry);
+    return name;
+}
+
+ZenRasterFont* ZenDirector::font(const char* name)
+{
+    if (ZenRasterFont* known = m_state->fonts.get(name))
+        return known;
+    if (*name != '%')
+        return systemFont(name);
+
+    std::string family(name + 1, std::strcspn(name + 1, "-"));
+    const char* rest = name + 1 + family.size();
+    if (!*rest)
+        return nullptr;
+    std::replace(family.begin(), family.end(), '*', ' ');
+
+    const long size = std::strtol(rest + 1, nullptr, 10);
+    if (size < 1 || size > kLargestSize)
+        return nullptr;
+
+    int style = ZenFontPlain;
+    rest = std::strchr(rest + 1, '-');
+    while (rest && *++rest && *rest != '-')
+        for (const auto& known : kStyleLetters)
+            if (std::toupper(static_cast<unsigned char>(*rest)) == known.letter)
+                style |= known.style;
+    const char* foundry = rest && *rest && rest[1] ? rest + 1 : nullptr;
+    return font(family.c_str(), static_cast<unsigned short>(size), ZenFontStyle(style), foundry);
+}
+
+ZenRasterFont* ZenDirector::font(const char* family, unsigned short size, ZenFontStyle style, const char* foundry)
+{
+    for (const char* resolution : {"75-75", "100-100", "*-*"})
+        if (ZenRasterFont* found = matchFont(this, family, size, resolution, style, foundry))
+            return found;
+    return defaultFont();
+}
+
+ZenRasterFont* ZenDirector::font(const char* family, unsigned short size, const char* resolution, ZenFontStyle style,
+                                 const char* foundry)
+{
+    ZenRasterFont* found = matchFont(this, family, size, resolution, style, foundry);
+    return found ? found : defaultFont();
+}
+
+ZenRasterFont* ZenDirector::systemFont(const char* name)
+{
+    if (ZenRasterFont* known = m_state->fonts.get(name))
+        return known;
+    ZenRasterFont* font = new ZenRasterFont(this, name, 0, ZenFontPlain, nullptr);
+    font->setName(name);
+    if (addFont(font, name))
+        return font;
+    delete font;
+    return defaultFont();
+}
+
+int* ZenDirector::fontSizes(const char* family, ZenFontStyle style, int& count, const char* foundry) const
+{
+    static constinit ScratchArray<int> buffer;
+    const auto find = [&](char slant) {
+        std::string pattern = foundryAndFamily(foundry, family).append(style & ZenFontBold ? "bold-" : "*-") += slant;
+        return ZenServerFonts(display(), pattern.append("-*").c_str());
+    };
+    std::vector<std::string> names = find(style & ZenFontItalic ? kOblique : kRoman);
+    if (names.empty() && style & ZenFontItalic)
+        names = find(kItalic);
+
+    int* sizes = buffer.get(names.size());
+    int* end = sizes;
+    for (const std::string& name : names)
+        if (readPixelSize(name, *end))
+            ++end;
+    std::sort(sizes, end);
+    count = static_cast<int>(std::unique(sizes, end) - sizes);
+    return sizes;
+}
+
+ZenVectorialFont* ZenDirector::vfont(const char* file)
+{
+    if (ZenVectorialFont* known = m_state->vectorialFonts.get(file))
+        return known;
+    ZenVectorialFont* font = new ZenVectorialFont(this, file);
+    if (font->isValid() && addVectorialFont(font, file))
+        return font;
+    delete font;
+    return nullptr;
+}

@@ -1,0 +1,102 @@
+// What the X server makes for a resource, and gives up again.
+
+#include "display/channels.h"
+#include "display/x11/cursorshapes.h"
+
+#include <zen/canvas.h>
+#include <zen/color.h>
+#include <zen/director.h>
+#include <zen/font.h>
+#include <zen/pattern.h>
+#include <zen/report.h>
+
+#include <X11/Xlib.h>
+#undef CursorShape // a constant that hides the function
+
+unsigned long ZenCanvas::make2dColor(ZenColor* color, long)
+{
+    XColor cell{};
+    cell.red = ZenChannelBits(color->red());
+    cell.green = ZenChannelBits(color->green());
+    cell.blue = ZenChannelBits(color->blue());
+    if (!XAllocColor(m_director->display(), m_colormap, &cell))
+        return ZenError("ZenCanvas::make2dColor : Can't create color %s \n (too many colors allocated) \n",
+                        color->name());
+    color->add(this, reinterpret_cast<void*>(cell.pixel));
+    return 1;
+}
+
+unsigned long ZenColor::remove(const ZenCanvas* canvas)
+{
+    if (!realisation(canvas))
+        return 0;
+    unsigned long pixel = reinterpret_cast<unsigned long>(takeRealisation(canvas));
+    XFreeColors(director()->display(), canvas->colormap(), &pixel, 1, 0);
+    return 0;
+}
+
+unsigned long ZenCanvas::makeFont(ZenRasterFont* font, const char* name)
+{
+    if (!name)
+        name = font->name();
+    char** missing = nullptr;
+    int missingCount = 0;
+    char* replacement; // for characters of the missing ones
+    const XFontSet set = XCreateFontSet(m_director->display(), font->xFontName() ? font->xFontName() : name, &missing,
+                                        &missingCount, &replacement);
+    if (missing)
+        XFreeStringList(missing);
+    if (!set)
+        return ZenError("Creating Font: Invalid Font %s \n", name);
+    font->add(this, set);
+    const XRectangle& largest = XExtentsOfFontSet(set)->max_logical_extent;
+    font->m_extents = Zen2dRect(largest.x, largest.y, largest.width, largest.height);
+    return 1;
+}
+
+unsigned long ZenRasterFont::remove(const ZenCanvas* canvas)
+{
+    if (void* set = takeRealisation(canvas))
+        XFreeFontSet(director()->display(), static_cast<XFontSet>(set));
+    return 0;
+}
+
+unsigned long ZenCanvas::makePattern(ZenPattern* pattern)
+{
+    const unsigned int width = static_cast<unsigned int>(pattern->width());
+    const unsigned int height = static_cast<unsigned int>(pattern->height());
+    ZenBitmap* bitmap = new ZenBitmap(this, width, height, 1);
+    bitmap->setBits(Zen2dRect(0, 0, width, height), pattern->bits(), (width + 7) / 8 * height, 8, 0);
+    pattern->add(this, bitmap);
+    return 1;
+}
+
+unsigned long ZenCanvas::makeCursor(ZenCursor* cursor)
+{
+    const int shape = CursorShape(cursor->name());
+    if (shape < 0)
+        return ZenError("ZenCanvas::makeCursor : Can't create cursor %s\n", cursor->name());
+    cursor->add(this, reinterpret_cast<void*>(XCreateFontCursor(m_director->display(), shape)));
+    return 1;
+}
+
+unsigned long ZenCursor::remove(const ZenCanvas* canvas)
+{
+    if (void* cursor = takeRealisation(canvas))
+        XFreeCursor(director()->display(), reinterpret_cast<Cursor>(cursor));
+    return 0;
+}
+
+// Nothing stands in the server for these two: the graphics contexts take the dashes, and scenes draw the strokes.
+
+unsigned long ZenCanvas::makeLineStyle(ZenLineStyle* style)
+{
+    style->add(this, nullptr);
+    return 1;
+}
+
+unsigned long ZenCanvas::makeVectorialFont(ZenVectorialFont* font, const char*)
+{
+    font->add(this, nullptr);
+    return 1;
+}

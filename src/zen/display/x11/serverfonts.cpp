@@ -1,0 +1,15 @@
+#include "display/x11/serverfonts.h"
+
+#include <X11/Xlib.h>
+
+std::vector<std::string> ZenServerFonts(Display* display, const char* pattern)
+{
+    constexpr int kMostNames = 5000;
+    int count = 0;
+    char** names = XListFonts(display, pattern, kMostNames, &count);
+    if (!names)
+        return {};
+    std::vector<std::string> found(names, names + count);
+    XFreeFontNames(names);
+    return found;
+}

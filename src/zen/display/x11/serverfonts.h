@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct _XDisplay;
+
+// The complete names of the fonts that match. An asterisk in the pattern stands for any text.
+std::vector<std::string> ZenServerFonts(_XDisplay* display, const char* pattern);
