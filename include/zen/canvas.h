@@ -12,6 +12,7 @@ class ZenMakeUp;
 class ZenPattern;
 class ZenRasterFont;
 class ZenVectorialFont;
+struct _XGC;
 
 // Something to draw on: a window, a bitmap, a printed page. Every operation takes a makeup, which says how it looks,
 // and a matrix that maps the coordinates; null leaves them as they are.
@@ -87,7 +88,8 @@ public:
 protected:
     friend class ZenDirector;
 
-    void testClip(const ZenMakeUp* makeUp) const; // puts the clip on the makeup's graphics context, unless it is there
+    // The makeup's X graphics context, with this canvas's clip on it. Null when there is nothing to draw on.
+    _XGC* testClip(const ZenMakeUp* makeUp) const;
 
     unsigned long m_width, m_height;
     unsigned long m_drawable;

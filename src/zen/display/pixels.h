@@ -2,7 +2,8 @@
 
 #include <zen/canvas.h>
 
-#include <memory>
+#include <array>
+#include <vector>
 
 struct _XImage;
 
@@ -16,8 +17,10 @@ public:
 
     unsigned long value(unsigned int x, unsigned int y) const;
     void rgb(unsigned int x, unsigned int y, unsigned char& red, unsigned char& green, unsigned char& blue) const;
+    const _XImage* image() const { return m_image; }
 
 private:
     const ZenCanvas& m_canvas;
-    _XImage* m_image;
+    _XImage* m_image = nullptr;
+    mutable std::vector<std::array<unsigned char, 3>> m_palette; // of a visual that has one, fetched on first use
 };

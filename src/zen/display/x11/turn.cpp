@@ -1,0 +1,136 @@
+#include "display/pixels.h"
+#include "display/x11/context.h"
+#include "display/x11/latin1.h"
+#include "display/x11/transfer.h"
+
+#include <zen/color.h>
+#include <zen/font.h>
+#include <zen/makeup.h>
+
+#include <X11/Xutil.h>
+
+#include <cstdlib>
+#include <cstring>
+
+namespace {
+
+// The box around the images of all four corners.
+Zen2dRect boxOfImage(const Zen2dMatrix& matrix, unsigned int width, unsigned int height)
+{
+    const int right = static_cast<int>(width), bottom = static_cast<int>(height);
+    Zen2dPoint corners[] = {{0, 0}, {right, 0}, {right, bottom}, {0, bottom}};
+    for (Zen2dPoint& corner : corners)
+        matrix.apply(corner);
+    Zen2dRect box(corners[0].x, corners[0].y, 0, 0);
+    for (const Zen2dPoint& corner : corners)
+        box.extendBy(corner);
+    return box;
+}
+
+// What a canvas looks like through a matrix: a pixmap of this size, for the caller to free. Around the image it is 0 in
+// one-bit pixmaps, and the default background colour in others. None when the canvas cannot be read.
+Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsigned int width, unsigned int height)
+{
+    Zen2dMatrix inverse;
+    matrix.computeInverse(inverse);
+    Zen2dRect part = boxOfImage(inverse, width, height);
+    part = Zen2dRect(part.x - 1, part.y - 1, part.w + 2, part.h + 2); // corners are rounded
+    part.intersection(Zen2dRect(0, 0, source.width(), source.height()));
+    const ZenPixels pixels(source, part);
+    if (!pixels)
+        return None;
+
+    const ZenDirector& director = *source.director();
+    Display* display = director.display();
+    XImage* image = XCreateImage(display, nullptr, source.depth(), ZPixmap, 0, nullptr, width, height, 32, 0);
+    if (!image)
+        return None;
+    image->data = static_cast<char*>(std::malloc(std::size_t(image->bytes_per_line) * height));
+    if (!image->data) {
+        XDestroyImage(image);
+        return None;
+    }
+    const unsigned long outside = source.depth() == 1 ? 0 : director.defaultBackground()->index(&source);
+
+    // Each pixel takes the one that its middle comes from.
+    float m11, m12, m21, m22, x0, y0;
+    inverse.getValues(m11, m12, m21, m22, x0, y0);
+    for (unsigned int j = 0; j < height; ++j) {
+        double u = m11 * 0.5 + m12 * (j + 0.5) + x0 - part.x;
+        double v = m21 * 0.5 + m22 * (j + 0.5) + y0 - part.y;
+        for (unsigned int i = 0; i < width; ++i, u += m11, v += m21) {
+            const bool inside = u >= 0 && u < part.w && v >= 0 && v < part.h;
+            XPutPixel(image, i, j, inside ? pixels.value(unsigned(u), unsigned(v)) : outside);
+        }
+    }
+
+    const Pixmap pixmap = XCreatePixmap(display, source.drawable(), width, height, source.depth());
+    XPutImage(display, pixmap, ZenScratchContext(director, pixmap), image, 0, 0, 0, 0, width, height);
+    XDestroyImage(image);
+    return pixmap;
+}
+
+} // namespace
+
+void ZenCanvas::bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const ZenCanvas* source,
+                        unsigned long transparent, const Zen2dRegion* region) const
+{
+    const GC context = testClip(makeUp);
+    if (!context || matrix.isBad())
+        return;
+    Zen2dRect box = boxOfImage(matrix, source->width(), source->height());
+    box.intersection(Zen2dRect(0, 0, m_width, m_height));
+    if (region)
+        box.intersection(region->box);
+    if (const Zen2dRegion* clip = getClip())
+        box.intersection(clip->box);
+    if (box.w == 0 || box.h == 0)
+        return;
+
+    Zen2dPoint origin;
+    matrix.apply(origin);
+    Zen2dMatrix toBox = matrix;
+    toBox.setValues(float(origin.x - box.x), float(origin.y - box.y));
+    const Pixmap turned = TransformBitmap(*source, toBox, box.w, box.h);
+    if (!turned)
+        return;
+
+    const ZenBitmap* mask = source->isABitmap() ? static_cast<const ZenBitmap*>(source)->mask() : nullptr;
+    const ZenTransfer transfer{*this, context, turned, source->depth(), Zen2dPoint(), box};
+    if (mask && mask->depth() == 1 && source->depth() == m_depth) {
+        if (const Pixmap turnedMask = TransformBitmap(*mask, toBox, box.w, box.h)) {
+            transfer.copyThrough(turnedMask);
+            XFreePixmap(m_director->display(), turnedMask);
+        }
+    } else if (!transparent) {
+        transfer.copy();
+    } else if (source->depth() == 1) {
+        transfer.stencil();
+    }
+    XFreePixmap(m_director->display(), turned);
+}
+
+void ZenCanvas::string(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const char* text, int length,
+                       const Zen2dRegion* region) const
+{
+    const ZenRasterFont* font = makeUp->font();
+    if (!m_drawable || !font)
+        return;
+    if (length < 1)
+        length = static_cast<int>(std::strlen(text));
+    const Zen2dRect extent = font->bbox(text, length, 1);
+    if (extent.w == 0 || extent.h == 0)
+        return;
+
+    const ZenBitmap written(this, extent.w, extent.h, 1);
+    Display* display = m_director->display();
+    {
+        const ZenScratchContext context(*m_director, written.drawable());
+        XSetForeground(display, context, 0);
+        XFillRectangle(display, written.drawable(), context, 0, 0, extent.w, extent.h);
+        XSetForeground(display, context, 1);
+        ZenDrawLatin1(display, written.drawable(), context, static_cast<XFontSet>(font->internal(this)), 0, -extent.y,
+                      text, length);
+    }
+    bitblit(makeUp, matrix, &written, 1, region);
+}
