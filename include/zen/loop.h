@@ -39,10 +39,15 @@ public:
     virtual unsigned long doWork(ZenDirector* director);
 
     unsigned long active = 1;
+
+private:
+    friend class ZenWorkRound;
+
+    unsigned long m_lastRound = 0; // in which the loop called it
 };
 
-// Calls activate() once its period has passed. Belongs to whoever made it; a running timer may be deleted at any time
-// except by its own action.
+// Calls activate() once its period has passed. Belongs to whoever made it, or at last to its director, which deletes
+// those that are left when it closes. Its action may run, suspend and delete it.
 class ZenTimer {
 public:
     ZenTimer(ZenDirector* director, int seconds, int milliseconds); // not running yet
@@ -59,16 +64,21 @@ public:
     unsigned int period() const { return m_period; }                // milliseconds
     void setOneShot(unsigned long oneShot) { m_oneShot = oneShot; } // 0: runs again after each action
 
+    void markWatched() { m_watched = true; }
+
 private:
     friend class ZenTimerQueue;
 
     ZenDirector* m_director;
-    _ZenTimerEntry_* m_entry = nullptr;
+    const _ZenTimerEntry_* m_entry = nullptr; // while it runs
     unsigned int m_period;
+    bool m_suspended = true; // since its action began, or for longer
+    bool m_watched = false;
     unsigned long m_oneShot = 1;
 };
 
-// Descriptors 0 to 19 can be watched. A descriptor that turns out to be closed gets its error callback and is let go.
+// A descriptor is read by its callback whenever something has come. One that turns out to be closed is let go and gets
+// its error callback.
 using ZenInputCallback = void (*)(int descriptor, void* data);
 void ZenRegisterInput(int descriptor, ZenInputCallback read, void* data, ZenInputCallback error);
 void ZenUnRegisterInput(int descriptor);

@@ -2,12 +2,19 @@
 
 #include <zen/event.h>
 #include <zen/list.h>
+#include <zen/watch.h>
 
 #include <iosfwd>
 
 class ZenDirector;
 class ZenView;
-struct ZenEventStruct;
+
+struct ZenEventStruct : ZenPooled {
+    ZenEventStruct(const ZenView* view, const ZenEvent& event);
+
+    const char* const name; // of the view, which may be gone
+    ZenEvent event;
+};
 
 // Records what the user does to the windows, and plays it back. While a player is the recording target, every key,
 // button and motion event goes into it. Windows are found again by their names.
@@ -32,14 +39,16 @@ public:
     unsigned long playing() const { return m_position != nullptr; }
     void stop();
 
-    const ZenList* events() const { return m_events; } // of ZenEventStruct
+    const ZenList* events() const { return &m_events; } // of ZenEventStruct
+
+    void markWatched() {}
 
 private:
     friend void ZenAddEventRecord(ZenView* view, ZenEvent& event);
 
-    ZenList* m_events;
-    ZenLink* m_position = nullptr;
-    ZenEventPlayer* m_savedTarget = nullptr;
+    ZenList m_events;
+    ZenLink* m_position = nullptr; // the next one to play
+    ZenWatch<ZenEventPlayer> m_savedTarget;
     unsigned int m_previousTime = 0;
     unsigned long m_timeScale = 1000;
 };

@@ -1,0 +1,13 @@
+#pragma once
+
+class ZenDirector;
+class ZenView;
+struct ZenEvent;
+
+// Gives input to the view that holds the director's grab, in that view's coordinates, or else to its own view. Either
+// may be gone afterwards.
+void ZenDeliverInput(ZenView* view, const ZenEvent& event);
+
+// For nested loops around readAndDispatchEvents(): waits until the display has something to read, 10 ms at most. Does
+// not wait while recorded events are played.
+void ZenWaitForDisplay(const ZenDirector* director);

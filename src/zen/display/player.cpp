@@ -1,0 +1,187 @@
+#include "display/dispatch.h"
+
+#include <zen/director.h>
+#include <zen/player.h>
+#include <zen/table.h>
+#include <zen/view.h>
+
+#include <poll.h>
+#include <sys/ioctl.h>
+#include <sys/select.h>
+
+#include <algorithm>
+
+ZenEventPlayer* ZenEventWorkingEventPlayer = nullptr;
+
+namespace {
+
+ZenWatch<ZenEventPlayer> recordingTarget;
+
+bool isRecorded(ZenEventType type)
+{
+    switch (type) {
+    case ZenKeyUp:
+    case ZenKeyDown:
+    case ZenButtonDown:
+    case ZenButtonUp:
+    case ZenPointerMoved:
+    case ZenButtonDragged:
+    case ZenMultiClick:
+        return true;
+    default:
+        return false;
+    }
+}
+
+} // namespace
+
+ZenEventPlayer* ZenCurrentEventPlayer()
+{
+    return recordingTarget.get();
+}
+
+ZenEventPlayer* ZenCurrentEventPlayer(ZenEventPlayer* player)
+{
+    recordingTarget = player;
+    return player;
+}
+
+unsigned long ZenRecordingEvents()
+{
+    return recordingTarget ? 1 : 0;
+}
+
+ZenEventPlayer* ZenGetWorkingEventPlayer()
+{
+    return ZenEventWorkingEventPlayer;
+}
+
+// A view without a name could not be found again.
+void ZenAddEventRecord(ZenView* view, ZenEvent& event)
+{
+    if (recordingTarget && isRecorded(event.type) && view->name())
+        recordingTarget->m_events.append(new ZenEventStruct(view, event));
+}
+
+ZenEventStruct::ZenEventStruct(const ZenView* view, const ZenEvent& recorded) :
+    name(ZenGetKey(view->name(), 1)->name), event(recorded)
+{
+}
+
+ZenEventPlayer::ZenEventPlayer() = default;
+
+ZenEventPlayer::~ZenEventPlayer()
+{
+    stop();
+    ZenWatchLink::died(this);
+    destroyList();
+}
+
+void ZenEventPlayer::start()
+{
+    destroyList();
+}
+
+void ZenEventPlayer::destroyList()
+{
+    m_position = nullptr;
+    for (const ZenLink* link = m_events.first; link; link = link->next)
+        delete static_cast<ZenEventStruct*>(link->value);
+    m_events.empty();
+}
+
+void ZenEventPlayer::removeLast()
+{
+    if (!m_events.last)
+        return;
+    if (m_position == m_events.last)
+        m_position = nullptr;
+    auto* record = static_cast<ZenEventStruct*>(m_events.last->value);
+    m_events.remove(record);
+    delete record;
+}
+
+void ZenEventPlayer::play(ZenDirector* director, unsigned long timeScale)
+{
+    const ZenWatch<ZenEventPlayer> self(this), interrupted(ZenEventWorkingEventPlayer);
+    const ZenWatch<ZenDirector> watchedDirector(director);
+    init(director, timeScale);
+    while (self && watchedDirector && m_position)
+        playOnce(director);
+    if (self)
+        stop();
+    if (!ZenEventWorkingEventPlayer)
+        ZenEventWorkingEventPlayer = interrupted.get();
+}
+
+void ZenEventPlayer::init(ZenDirector* director, unsigned long timeScale)
+{
+    if (ZenEventWorkingEventPlayer != this) {
+        m_savedTarget = recordingTarget;
+        recordingTarget = nullptr; // what is played is not recorded
+        ZenEventWorkingEventPlayer = this;
+    }
+    m_position = nullptr;
+    m_timeScale = timeScale;
+    director->readAndDispatchEvents();
+    if (ZenEventWorkingEventPlayer != this || !m_events.first)
+        return;
+    m_position = m_events.first;
+    m_previousTime = static_cast<const ZenEventStruct*>(m_position->value)->event.time;
+}
+
+void ZenEventPlayer::playOnce(ZenDirector* director)
+{
+    const ZenWatch<ZenEventPlayer> self(this);
+    const ZenWatch<ZenDirector> watchedDirector(director);
+    director->readAndDispatchEvents();
+    if (!self || !watchedDirector || !m_position)
+        return;
+
+    // The event may open a dialog, which plays the next ones before this one is done.
+    const auto* record = static_cast<const ZenEventStruct*>(m_position->value);
+    ZenEvent event = record->event;
+    const unsigned long delay = std::min(event.time - m_previousTime, 1000u) * m_timeScale;
+    m_position = m_position->next;
+    m_previousTime = event.time;
+
+    if (ZenView* view = director->view(record->name)) {
+        const Zen2dRect place = view->globalBBox(); // may be another one than while recording
+        Zen2dPoint pointer(place.x + event.x, place.y + event.y);
+        event.rootX = pointer.x;
+        event.rootY = pointer.y;
+        director->movePointer(pointer);
+        ZenDeliverInput(view, event);
+    }
+
+    // What the event has drawn is to be seen during the pause.
+    if (watchedDirector)
+        director->readAndDispatchEvents();
+    ZenUSleep(delay);
+    if (watchedDirector)
+        director->readAndDispatchEvents();
+}
+
+void ZenEventPlayer::stop()
+{
+    if (ZenEventWorkingEventPlayer != this)
+        return;
+    m_position = nullptr;
+    recordingTarget = m_savedTarget;
+    ZenEventWorkingEventPlayer = nullptr;
+}
+
+int ZenUSleep(unsigned long microseconds)
+{
+    // A standard input that is closed or at its end is always ready to be read, and would end every pause at once.
+    pollfd input{0, POLLIN, 0};
+    int bytes = 0;
+    const bool hasEnded = poll(&input, 1, 0) > 0 && (ioctl(0, FIONREAD, &bytes) < 0 || bytes == 0);
+
+    fd_set descriptors;
+    FD_ZERO(&descriptors);
+    if (!hasEnded)
+        FD_SET(0, &descriptors);
+    timeval limit{static_cast<time_t>(microseconds / 1000000), static_cast<suseconds_t>(microseconds % 1000000)};
+    return select(1, &descriptors, nullptr, nullptr, &limit);
+}

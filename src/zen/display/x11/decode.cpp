@@ -1,0 +1,154 @@
+#include "display/x11/keys.h"
+#include "display/x11/modifiers.h"
+
+#include <zen/director.h>
+
+#include <cstring>
+
+namespace {
+
+unsigned short codeOfButton(unsigned int button)
+{
+    return button >= Button1 && button <= Button4 ? static_cast<unsigned short>(1 << (button - Button1)) : 0;
+}
+
+// With several buttons held, the highest of the first three counts.
+unsigned short draggingButton(unsigned short modifiers)
+{
+    for (const ZenModifier button : {ZenButton3, ZenButton2, ZenButton1})
+        if (modifiers & button)
+            return button;
+    return 0;
+}
+
+// What key, button, motion and crossing events have in common.
+template<class PointerEvent>
+void takePointer(const PointerEvent& xevent, ZenEvent& event)
+{
+    event.time = static_cast<unsigned int>(xevent.time);
+    event.x = xevent.x;
+    event.y = xevent.y;
+    event.rootX = xevent.x_root;
+    event.rootY = xevent.y_root;
+    event.modifiers = ZenModifiersOf(xevent.state);
+}
+
+template<class AreaEvent>
+void takeArea(const AreaEvent& xevent, ZenEvent& event)
+{
+    event.x = xevent.x;
+    event.y = xevent.y;
+    event.width = static_cast<unsigned int>(xevent.width);
+    event.height = static_cast<unsigned int>(xevent.height);
+}
+
+// Quick presses of one button: the second and the third are multiple clicks, the fourth begins anew.
+void countClicks(ZenDirector* director, ZenEvent& press)
+{
+    ZenEvent& last = *director->lastEvent();
+    const bool isNext = press.code == last.code && press.time - last.time < director->getDoubleClickPeriod() &&
+                        press.window == last.window && press.modifiers == last.modifiers;
+    if (isNext && (last.type == ZenButtonDown || (last.type == ZenMultiClick && last.count == 2))) {
+        press.count = last.type == ZenButtonDown ? 2 : 3;
+        press.type = ZenMultiClick;
+    }
+    last = press;
+}
+
+void takeClientMessage(const XClientMessageEvent& message, ZenEvent& event)
+{
+    if (static_cast<Atom>(message.data.l[0]) == XInternAtom(message.display, "WM_DELETE_WINDOW", False)) {
+        event.type = ZenQuit;
+        return;
+    }
+    event.type = ZenClientMessage;
+    static_assert(sizeof event.data == sizeof message.data.b);
+    memccpy(event.data, message.data.b, '\0', sizeof event.data);
+}
+
+} // namespace
+
+void ZenInstanceDecodeEvent(ZenDirector* director, _XEvent* xevent, ZenEvent& event)
+{
+    event = {};
+    event.window = xevent->xany.window;
+
+    switch (xevent->type) {
+    case KeyPress:
+    case KeyRelease:
+        event.type = xevent->type == KeyPress ? ZenKeyDown : ZenKeyUp;
+        takePointer(xevent->xkey, event);
+        ParseKey(&xevent->xkey, event);
+        break;
+    case ButtonPress:
+        event.type = ZenButtonDown;
+        takePointer(xevent->xbutton, event);
+        event.code = codeOfButton(xevent->xbutton.button);
+        countClicks(director, event);
+        break;
+    case ButtonRelease:
+        event.type = ZenButtonUp;
+        takePointer(xevent->xbutton, event);
+        event.code = codeOfButton(xevent->xbutton.button);
+        event.modifiers &= static_cast<unsigned short>(~event.code); // the state is that before the release
+        break;
+    case EnterNotify:
+    case LeaveNotify:
+        event.type = xevent->type == EnterNotify ? ZenEnterWindow : ZenLeaveWindow;
+        takePointer(xevent->xcrossing, event);
+        break;
+    case MotionNotify:
+        takePointer(xevent->xmotion, event);
+        event.type =
+            event.modifiers & (ZenButton1 | ZenButton2 | ZenButton3 | ZenButton4) ? ZenButtonDragged : ZenPointerMoved;
+        event.code = draggingButton(event.modifiers);
+        break;
+    case Expose:
+        event.type = ZenExpose;
+        takeArea(xevent->xexpose, event);
+        event.count = static_cast<unsigned short>(xevent->xexpose.count);
+        break;
+    case GraphicsExpose:
+        event.type = ZenExpose;
+        takeArea(xevent->xgraphicsexpose, event);
+        event.count = static_cast<unsigned short>(xevent->xgraphicsexpose.count);
+        break;
+    case ConfigureNotify: {
+        const XConfigureEvent& configure = xevent->xconfigure;
+        event.type = ZenConfigure;
+        takeArea(configure, event);
+        event.code = configure.send_event != 0;
+        // A window manager says where the window is on the screen, the server where it is in its frame.
+        Window child;
+        if (!configure.send_event)
+            XTranslateCoordinates(configure.display, configure.window, DefaultRootWindow(configure.display), 0, 0,
+                                  &event.rootX, &event.rootY, &child);
+        break;
+    }
+    case FocusIn:
+        event.type = ZenFocusIn;
+        break;
+    case FocusOut:
+        event.type = ZenFocusOut;
+        break;
+    case DestroyNotify:
+        event.type = ZenDestroy;
+        break;
+    case ClientMessage:
+        takeClientMessage(xevent->xclient, event);
+        break;
+    case VisibilityNotify:
+        event.type = ZenVisibilityChanged;
+        event.code = static_cast<unsigned short>(xevent->xvisibility.state);
+        break;
+    case UnmapNotify:
+        event.type = ZenUnmapped;
+        event.code = 1;
+        break;
+    case MapNotify:
+        event.type = ZenMapped;
+        break;
+    default:
+        event.type = ZenOtherEvent;
+    }
+}

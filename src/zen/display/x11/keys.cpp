@@ -1,0 +1,73 @@
+#include "display/x11/keys.h"
+
+#include <zen/event.h>
+#include <zen/table.h>
+
+#include <X11/Xutil.h>
+#include <X11/keysym.h>
+
+#include <cstdint>
+
+namespace {
+
+constexpr struct {
+    const char* symbol;
+    unsigned short code;
+} kKeys[] = {
+    {"F0", 512},        {"F1", 513},        {"F2", 514},           {"F3", 515},           {"F4", 516},
+    {"F5", 517},        {"F6", 518},        {"F7", 519},           {"F8", 520},           {"F9", 521},
+    {"F10", 522},       {"F11", 523},       {"F12", 524},          {"F13", 525},          {"F14", 526},
+    {"F15", 527},       {"F16", 528},       {"F17", 529},          {"F18", 530},          {"F19", 531},
+    {"Left", 551},      {"Up", 550},        {"Right", 553},        {"Down", 552},         {"Shift_L", 562},
+    {"Shift_R", 563},   {"Control_L", 566}, {"Control_R", 567},    {"Alt_L", 564},        {"Alt_R", 565},
+    {"Meta_L", 568},    {"Meta_R", 569},    {"F21", 561},          {"F22", 572},          {"Num_Lock", 570},
+    {"Caps_Lock", 571}, {"Help", 560},      {"Insert", 558},       {"F27", 554},          {"F33", 555},
+    {"F29", 556},       {"F35", 557},       {"Delete", 127},       {"Select", 573},       {"Next", 557},
+    {"Prior", 556},     {"Home", 554},      {"hpDeleteChar", 127}, {"hpInsertLine", 558}, {"hpDeleteLine", 559},
+    {"Execute", 574},   {"Print", 572},     {"Cancel", 576},       {"Break", 575},        {"Menu", 560},
+    {"hpSystem", 577},  {"hpUser", 578},
+};
+
+const ZenStringHashTable* MakeKeyTable()
+{
+    auto* table = new ZenStringHashTable(1000);
+    for (const auto& key : kKeys)
+        table->put(key.symbol, reinterpret_cast<void*>(std::uintptr_t(key.code)));
+    return table;
+}
+
+unsigned short codeOfSymbol(KeySym symbol)
+{
+    static const ZenStringHashTable* const keys = MakeKeyTable();
+    const char* name = XKeysymToString(symbol);
+    void* code = name ? keys->get(name) : nullptr;
+    return static_cast<unsigned short>(code ? reinterpret_cast<std::uintptr_t>(code) : symbol);
+}
+
+// What a key yields is one Latin-1 character, or nothing.
+bool characterOf(XKeyEvent* key, KeySym& symbol, unsigned char& character)
+{
+    char text[100];
+    const int length = XLookupString(key, text, sizeof text, &symbol, nullptr);
+    if (symbol == XK_ISO_Left_Tab) { // the server's own symbol for Tab with Shift
+        character = '\t';
+        return true;
+    }
+    character = static_cast<unsigned char>(text[0]);
+    return length > 0;
+}
+
+} // namespace
+
+void ParseKey(XKeyEvent* key, ZenEvent& event)
+{
+    KeySym symbol = NoSymbol;
+    unsigned char character;
+    if (!characterOf(key, symbol, character)) {
+        event.code = codeOfSymbol(symbol);
+        return;
+    }
+    event.code = character;
+    event.modifiers &=
+        static_cast<unsigned short>(character < ' ' ? ~ZenControlModifier : ~(ZenShiftModifier | ZenControlModifier));
+}

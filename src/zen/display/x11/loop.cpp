@@ -1,0 +1,260 @@
+#include "display/dispatch.h"
+#include "display/state.h"
+#include "display/x11/timerqueue.h"
+
+#include <zen/loop.h>
+#include <zen/player.h>
+#include <zen/report.h>
+
+#include <X11/Xlib.h>
+#include <poll.h>
+#include <sys/time.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+
+namespace {
+
+bool isAnyOpen()
+{
+    const ZenList* directors = ZenGetAllDirectors();
+    return directors && directors->first;
+}
+
+// Every callback may close and delete directors.
+bool isOpen(const ZenDirector* director)
+{
+    const ZenList* directors = ZenGetAllDirectors();
+    return directors && directors->find(director);
+}
+
+template<class T>
+std::vector<T*> copyOf(const ZenList& list)
+{
+    std::vector<T*> members;
+    for (const ZenLink* link = list.first; link; link = link->next)
+        members.push_back(static_cast<T*>(link->value));
+    return members;
+}
+
+} // namespace
+
+// One call of each active work procedure.
+class ZenWorkRound {
+public:
+    ZenWorkRound() : m_number(++s_last) {}
+
+    void work(ZenDirector* director);
+    bool hasMore() const { return m_hasMore; }
+    bool hasMissed(const ZenWorkProcedure* procedure) const // one that became active after its turn
+    {
+        return procedure->active && procedure->m_lastRound < m_number;
+    }
+
+private:
+    static unsigned long s_last;
+
+    unsigned long m_number;
+    bool m_hasMore = false;
+};
+
+unsigned long ZenWorkRound::s_last = 0;
+
+void ZenWorkRound::work(ZenDirector* director)
+{
+    const ZenList& procedures = director->state().workProcedures;
+    for (ZenWorkProcedure* procedure : copyOf<ZenWorkProcedure>(procedures)) {
+        if (!isOpen(director))
+            return;
+        if (!procedures.find(procedure) || !procedure->active)
+            continue;
+        procedure->m_lastRound = m_number;
+        procedure->use(); // it may take itself off the list
+        m_hasMore |= procedure->doWork(director) != 0;
+        procedure->release();
+    }
+}
+
+namespace {
+
+struct Input {
+    ZenInputCallback read;
+    void* data;
+    ZenInputCallback error;
+    unsigned long changed; // when it was registered or read last
+};
+
+unsigned long inputChanges = 0;
+
+// Never deleted: directors that outlive main() still leave it.
+std::map<int, Input>& inputs()
+{
+    static auto* const table = new std::map<int, Input>;
+    return *table;
+}
+
+enum class Wait { No, Briefly, UntilDeadline };
+
+// In milliseconds, -1 for ever. What was drawn reaches the servers before anybody waits for them.
+int waitingTime(Wait wait, const ZenWorkRound& round)
+{
+    bool hurries = round.hasMore() || !isAnyOpen(), works = false;
+    for (const ZenLink* link = ZenGetAllDirectors()->first; link; link = link->next) {
+        const auto* director = static_cast<const ZenDirector*>(link->value);
+        hurries |= XPending(director->display()) > 0; // in Xlib's own queue, which poll() does not see
+        for (const ZenLink* job = director->state().workProcedures.first; job; job = job->next) {
+            const auto* procedure = static_cast<const ZenWorkProcedure*>(job->value);
+            hurries |= round.hasMissed(procedure);
+            works |= procedure->active != 0;
+        }
+    }
+    if (hurries)
+        return 0;
+    const int untilTimer = ZenTimerQueue::instance().untilNext();
+    return wait == Wait::UntilDeadline && !works ? untilTimer : std::min(untilTimer, 1);
+}
+
+// The callbacks before may have let a descriptor go, given its number to another one, or read it in a loop of their
+// own.
+void serve(const pollfd& found, unsigned long since)
+{
+    const auto place = inputs().find(found.fd);
+    if (place == inputs().end() || place->second.changed > since)
+        return;
+    place->second.changed = ++inputChanges;
+    const Input input = place->second;
+    const bool closed = found.revents & POLLNVAL;
+    if (closed)
+        ZenUnRegisterInput(found.fd);
+    if (const ZenInputCallback callback = closed ? input.error : input.read)
+        callback(found.fd, input.data);
+}
+
+void WaitForEvents(Wait wait)
+{
+    if (!isAnyOpen()) {
+        ZenError("WaitForEvents: No opened display...");
+        return;
+    }
+
+    ZenWorkRound round;
+    bool dispatched = false;
+    for (ZenDirector* director : copyOf<ZenDirector>(*ZenGetAllDirectors())) {
+        if (wait != Wait::No && isOpen(director) && XPending(director->display())) {
+            director->readAndDispatchEvents();
+            dispatched = true;
+        }
+        if (isOpen(director))
+            round.work(director);
+    }
+
+    std::vector<pollfd> descriptors;
+    int ready = 0;
+    const unsigned long since = inputChanges;
+    if (wait != Wait::No) {
+        for (const auto& [descriptor, input] : inputs())
+            descriptors.push_back({descriptor, POLLIN, 0});
+        const int patience = waitingTime(wait, round);
+        // A caller with a loop of its own may have got what it waits for.
+        ready = poll(descriptors.data(), descriptors.size(), dispatched ? 0 : patience);
+    }
+    ZenTimerQueue::instance().callDue();
+    if (ready > 0)
+        for (const pollfd& found : descriptors)
+            if (found.revents)
+                serve(found, since);
+}
+
+} // namespace
+
+void ZenPlay()
+{
+    while (true) {
+        const bool playing = isAnyOpen();
+        WaitForEvents(Wait::UntilDeadline);
+        if (playing)
+            continue;
+        // It has been said that there is nothing to play. Only a signal can change that.
+        std::fflush(stdout);
+        while (!isAnyOpen())
+            pause();
+    }
+}
+
+void ZenDirector::waitAndDispatchEvents() const
+{
+    WaitForEvents(Wait::Briefly);
+}
+
+void ZenDirector::readAndDispatchEvents() const
+{
+    while (isOpen(this) && XPending(display())) {
+        XEvent event;
+        XNextEvent(display(), &event);
+        ZenInstanceDispatchEvent(this, &event);
+    }
+}
+
+void ZenWaitForDisplay(const ZenDirector* director)
+{
+    if (!isOpen(director) || ZenGetWorkingEventPlayer() || XPending(director->display()))
+        return;
+    pollfd display{ConnectionNumber(director->display()), POLLIN, 0};
+    poll(&display, 1, 10);
+}
+
+unsigned long ZenDispatchToTimers()
+{
+    WaitForEvents(Wait::No);
+    return 1;
+}
+
+unsigned long ZenDispatchToDirector()
+{
+    return ZenDispatchToTimers();
+}
+
+void ZenDispatchToWorkProcs()
+{
+    if (!isAnyOpen())
+        return;
+    ZenWorkRound round;
+    for (ZenDirector* director : copyOf<ZenDirector>(*ZenGetAllDirectors()))
+        if (isOpen(director))
+            round.work(director);
+}
+
+void ZenRegisterInput(int descriptor, ZenInputCallback read, void* data, ZenInputCallback error)
+{
+    inputs()[descriptor] = {read, data, error, ++inputChanges};
+}
+
+void ZenUnRegisterInput(int descriptor)
+{
+    inputs().erase(descriptor);
+}
+
+int ZenGetTime()
+{
+    timeval now;
+    gettimeofday(&now, nullptr);
+    return static_cast<int>(static_cast<unsigned int>(now.tv_sec) * 1000 +
+                            static_cast<unsigned int>(now.tv_usec) / 1000);
+}
+
+unsigned long ZenWindowsVersion()
+{
+    return 0;
+}
+
+unsigned long ZenCallback::activate(ZenActor*)
+{
+    return 0;
+}
+
+unsigned long ZenWorkProcedure::doWork(ZenDirector*)
+{
+    return 0;
+}

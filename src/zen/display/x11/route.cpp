@@ -1,0 +1,216 @@
+// From X events to the handlers of views.
+
+#include "display/dispatch.h"
+#include "display/state.h"
+
+#include <zen/loop.h>
+#include <zen/player.h>
+#include <zen/view.h>
+
+#include <X11/Xlib.h>
+
+unsigned long kro_compress_drag_events = 1;
+
+namespace {
+
+unsigned long skipsFast = 1;
+
+bool hasPosition(const ZenEvent& event)
+{
+    switch (event.type) {
+    case ZenKeyUp:
+    case ZenKeyDown:
+    case ZenButtonDown:
+    case ZenButtonUp:
+    case ZenMultiClick:
+    case ZenEnterWindow:
+    case ZenLeaveWindow:
+    case ZenPointerMoved:
+    case ZenButtonDragged:
+        return true;
+    default:
+        return false;
+    }
+}
+
+// In the parent window, or on the screen. The server tells a framed window where it is in its frame.
+Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEvent& configure)
+{
+    Zen2dRect place(event.x, event.y, event.width, event.height);
+    if (view->isTopLevel() && !configure.send_event) {
+        place.x = event.rootX - configure.border_width;
+        place.y = event.rootY - configure.border_width;
+    }
+    return place;
+}
+
+struct LaterMotion {
+    Window window;
+    bool otherInput = false; // stands before it
+};
+
+// Motions can be skipped up to the next press, key or crossing: what comes between them otherwise, exposures above all,
+// is mostly what the application's own drawing has caused.
+Bool isLaterMotion(Display*, XEvent* xevent, XPointer data)
+{
+    auto& search = *reinterpret_cast<LaterMotion*>(data);
+    if (search.otherInput)
+        return False;
+    if (xevent->type == MotionNotify && xevent->xmotion.window == search.window)
+        return True;
+    search.otherInput = xevent->type >= KeyPress && xevent->type <= FocusOut;
+    return False;
+}
+
+Bool isExposure(Display*, XEvent* xevent, XPointer window)
+{
+    return (xevent->type == Expose || xevent->type == GraphicsExpose) &&
+           xevent->xany.window == *reinterpret_cast<Window*>(window);
+}
+
+} // namespace
+
+void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
+{
+    ZenEvent event;
+    ZenInstanceDecodeEvent(view->director(), xevent, event);
+
+    // Whatever handles the event may delete the view: nothing is done after it.
+    switch (event.type) {
+    case ZenOtherEvent:
+        return;
+    case ZenQuit:
+        return view->handleQuit();
+    case ZenConfigure:
+        return view->handleResize(view->bbox(), placeOf(view, event, xevent->xconfigure));
+    case ZenExpose: {
+        Zen2dRegion region;
+        ZenCompressExposures(view, region, event, xevent);
+        return view->handleExpose(&region);
+    }
+    case ZenDestroy:
+        view->windowDestroyed();
+        delete view;
+        return;
+    default:
+        break;
+    }
+
+    if (!view->isSensitive())
+        return;
+    if (event.type == ZenPointerMoved || event.type == ZenButtonDragged)
+        ZenFastSkipMotionEvents(view, event);
+    if (ZenRecordingEvents())
+        ZenAddEventRecord(view, event);
+    ZenDeliverInput(view, event);
+}
+
+void ZenDeliverInput(ZenView* view, const ZenEvent& event)
+{
+    ZenView* grabbing = view->director()->grabView();
+    if (!grabbing || grabbing == view)
+        return view->handleInput(event);
+
+    ZenEvent translated = event;
+    if (hasPosition(event)) {
+        const Zen2dRect place = grabbing->globalBBox();
+        translated.x = event.rootX - place.x;
+        translated.y = event.rootY - place.y;
+    }
+    grabbing->handleInput(translated);
+}
+
+unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent)
+{
+    void* window = reinterpret_cast<void*>(xevent->xany.window);
+    auto* view = static_cast<ZenView*>(director->state().views.get(window));
+    if (!view)
+        return 0;
+    ZenViewManageEvent(view, xevent);
+    return 1;
+}
+
+unsigned long ZenDispatchEvent(_XEvent* xevent)
+{
+    const ZenDirector* addressee = nullptr;
+    const ZenList* directors = ZenGetAllDirectors();
+    for (const ZenLink* link = directors ? directors->first : nullptr; link; link = link->next) {
+        const auto* director = static_cast<const ZenDirector*>(link->value);
+        if (director->display() == xevent->xany.display)
+            addressee = director;
+    }
+    return addressee ? ZenInstanceDispatchEvent(addressee, xevent) : 1;
+}
+
+unsigned long ZenFastSkipMotionEvents()
+{
+    return skipsFast;
+}
+
+void ZenFastSkipMotionEvents(unsigned long fast)
+{
+    skipsFast = fast;
+}
+
+unsigned long ZenFastSkipMotionEvents(ZenView* view, ZenEvent& event)
+{
+    if (!kro_compress_drag_events)
+        return 0;
+    // Waiting for the server keeps what is drawn while dragging close to the pointer.
+    Display* display = view->director()->display();
+    XSync(display, False);
+
+    XEvent last;
+    unsigned long skipped = 0;
+    const auto takeLaterMotion = [&] {
+        LaterMotion search{view->drawable()};
+        return XCheckIfEvent(display, &last, isLaterMotion, reinterpret_cast<XPointer>(&search));
+    };
+    while (takeLaterMotion())
+        skipped = 1;
+    if (skipped)
+        ZenInstanceDecodeEvent(view->director(), &last, event);
+    return skipped;
+}
+
+unsigned long ZenSkipMotionEvents(ZenView* view, ZenEvent& event, _XEvent* xevent)
+{
+    if (skipsFast)
+        return ZenFastSkipMotionEvents(view, event);
+    if (!kro_compress_drag_events || xevent->type != MotionNotify)
+        return 0;
+
+    Display* display = view->director()->display();
+    const XMotionEvent first = xevent->xmotion;
+    unsigned long skipped = 0;
+    while (XPending(display)) {
+        XEvent next;
+        XPeekEvent(display, &next);
+        if (next.type != MotionNotify || next.xmotion.window != first.window ||
+            next.xmotion.subwindow != first.subwindow)
+            break;
+        XNextEvent(display, xevent);
+        skipped = 1;
+    }
+    if (skipped)
+        ZenInstanceDecodeEvent(view->director(), xevent, event);
+    return skipped;
+}
+
+void ZenCompressExposures(ZenView* view, Zen2dRegion& region, ZenEvent& event, _XEvent*)
+{
+    const auto add = [&] { region.extendBy(Zen2dRect(event.x, event.y, event.width, event.height)); };
+    add();
+    if (event.count == 0)
+        return;
+
+    // The server sends the exposures of a window in one go: after this all are here.
+    Display* display = view->director()->display();
+    XSync(display, False);
+    Window window = view->drawable();
+    XEvent next;
+    while (XCheckIfEvent(display, &next, isExposure, reinterpret_cast<XPointer>(&window))) {
+        ZenInstanceDecodeEvent(view->director(), &next, event);
+        add();
+    }
+}

@@ -1,0 +1,108 @@
+#include "display/x11/timerqueue.h"
+
+#include <zen/director.h>
+#include <zen/loop.h>
+#include <zen/watch.h>
+
+#include <algorithm>
+#include <climits>
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+unsigned int toMilliseconds(int seconds, int milliseconds)
+{
+    return static_cast<unsigned int>(seconds) * 1000 + static_cast<unsigned int>(milliseconds);
+}
+
+} // namespace
+
+// Never deleted: timers may outlive everything else.
+ZenTimerQueue& ZenTimerQueue::instance()
+{
+    static auto* const queue = new ZenTimerQueue;
+    return *queue;
+}
+
+void ZenTimerQueue::start(ZenTimer* timer)
+{
+    stop(timer);
+    const Clock::time_point deadline = Clock::now() + std::chrono::milliseconds(timer->m_period);
+    timer->m_entry = &*m_entries.insert({deadline, timer}).first;
+}
+
+void ZenTimerQueue::stop(ZenTimer* timer)
+{
+    if (!timer->m_entry)
+        return;
+    m_entries.erase(_ZenTimerEntry_(*timer->m_entry));
+    timer->m_entry = nullptr;
+}
+
+// A timer that runs again is due later than now, so each is called once. Actions may start, stop and delete any timer.
+void ZenTimerQueue::callDue()
+{
+    const Clock::time_point now = Clock::now();
+    while (!m_entries.empty() && m_entries.begin()->deadline <= now) {
+        const ZenWatch<ZenTimer> timer(m_entries.begin()->timer);
+        stop(timer.get());
+        timer->suspend();
+        if (!timer)
+            continue;
+        timer->m_suspended = false;
+        timer->activate();
+        if (timer && !timer->m_oneShot && !timer->m_suspended)
+            timer->run();
+    }
+}
+
+int ZenTimerQueue::untilNext() const
+{
+    if (m_entries.empty())
+        return -1;
+    const auto left = std::chrono::ceil<std::chrono::milliseconds>(m_entries.begin()->deadline - Clock::now()).count();
+    return static_cast<int>(std::clamp<long long>(left, 0, INT_MAX));
+}
+
+ZenTimer::ZenTimer(ZenDirector* director, int seconds, int milliseconds) :
+    m_director(director), m_period(toMilliseconds(seconds, milliseconds))
+{
+    if (m_director)
+        m_director->add(this);
+}
+
+ZenTimer::~ZenTimer()
+{
+    ZenTimerQueue::instance().stop(this);
+    if (m_director)
+        m_director->remove(this);
+    if (m_watched)
+        ZenWatchLink::died(this);
+}
+
+void ZenTimer::run(int seconds, int milliseconds)
+{
+    if (seconds || milliseconds)
+        m_period = toMilliseconds(seconds, milliseconds);
+    if (m_period == 0)
+        return suspend();
+    ZenTimerQueue::instance().start(this);
+}
+
+void ZenTimer::suspend()
+{
+    ZenTimerQueue::instance().stop(this);
+    m_suspended = true;
+}
+
+void ZenTimer::setDirector(ZenDirector* director)
+{
+    if (director == m_director)
+        return;
+    if (m_director)
+        m_director->remove(this);
+    m_director = director;
+    if (m_director)
+        m_director->add(this);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <chrono>
+#include <set>
+
+class ZenTimer;
+
+struct _ZenTimerEntry_ {
+    std::chrono::steady_clock::time_point deadline;
+    ZenTimer* timer;
+    friend auto operator<=>(const _ZenTimerEntry_&, const _ZenTimerEntry_&) = default;
+};
+
+// The running timers of the process, in the order in which they are due.
+class ZenTimerQueue {
+public:
+    static ZenTimerQueue& instance();
+
+    void start(ZenTimer* timer); // again, when it runs already
+    void stop(ZenTimer* timer);
+
+    void callDue();
+    int untilNext() const; // in milliseconds, 0 when one is due; -1 when no timer runs
+
+private:
+    std::set<_ZenTimerEntry_> m_entries;
+};
