@@ -1,0 +1,52 @@
+#include <support/child.h>
+#include <support/wait.h>
+#include <support/windowmanager.h>
+#include <support/xserver.h>
+
+#include <X11/Xlib.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+namespace test {
+namespace {
+
+// Asks the way in which an application asks for the size of its frame. Openbox answers once it handles events; it
+// loses the windows that are mapped while it starts.
+bool answers(Display* display, Window window)
+{
+    XEvent question{};
+    question.xclient.type = ClientMessage;
+    question.xclient.window = window;
+    question.xclient.message_type = XInternAtom(display, "_NET_REQUEST_FRAME_EXTENTS", False);
+    question.xclient.format = 32;
+    XSendEvent(display, DefaultRootWindow(display), False, SubstructureRedirectMask | SubstructureNotifyMask,
+               &question);
+
+    int count = 0;
+    if (Atom* properties = XListProperties(display, window, &count))
+        XFree(properties);
+    return count > 0;
+}
+
+} // namespace
+
+WindowManager::WindowManager()
+{
+    Display* display = XServer::connection();
+    m_process = startChild({"openbox", "--sm-disable", "--config-file", "/etc/xdg/openbox/rc.xml"});
+    const Window window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
+    const bool started = waitUntil([=] { return answers(display, window); });
+    XDestroyWindow(display, window);
+    if (!started) {
+        std::fprintf(stderr, "No window manager for the test: openbox does not start.\n");
+        std::exit(1);
+    }
+}
+
+WindowManager::~WindowManager()
+{
+    endChild(m_process);
+}
+
+} // namespace test
