@@ -2,7 +2,8 @@
 add_library(zentor_settings INTERFACE)
 
 target_compile_options(zentor_settings INTERFACE
-  -Wall -Wextra -Wpedantic -Wshadow=local -Woverloaded-virtual -Wnon-virtual-dtor -Wcast-qual -Wvla
+  -Wall -Wextra -Wpedantic -Woverloaded-virtual -Wnon-virtual-dtor -Wcast-qual -Wvla
+  $<$<CXX_COMPILER_ID:GNU>:-Wshadow=local>
   $<$<BOOL:${ZENTOR_WERROR}>:-Werror>
   # Single-precision results are the same on every machine: no fused multiply-add behind our back.
   -ffp-contract=off
