@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 
 // The integer geometry of windows: x to the right, y downwards, one unit a pixel.
 
@@ -44,6 +45,13 @@ public:
     Zen2dRect& extendBy(const Zen2dPoint& p);    // keeps its own origin inside, even when empty
 
     unsigned int w = 0, h = 0;
+
+private:
+    // Sizes are formed without sign: between the ends of the int range there is no signed one.
+    static constexpr Zen2dRect between(int left, int top, int right, int bottom)
+    {
+        return {left, top, static_cast<unsigned int>(right) - left, static_cast<unsigned int>(bottom) - top};
+    }
 };
 
 // An affine transformation: x' = m11 x + m12 y + x0, y' = m21 x + m22 y + y0. Coordinates that it maps are rounded
@@ -81,6 +89,7 @@ private:
     static constexpr double kTiny = 1e-12;
 
     void updateFlags();
+    Zen2dPoint mapBack(const Zen2dPoint& p) const;
 
     float m_11 = 1, m_12 = 0, m_21 = 0, m_22 = 1;
     float m_x0 = 0, m_y0 = 0;
@@ -119,19 +128,25 @@ public:
 private:
     static constexpr short kInline = 25;
 
-    Zen2dRect* slots() { return m_heap ? m_heap : m_inline; }
-    const Zen2dRect* slots() const { return m_heap ? m_heap : m_inline; }
+    static std::unique_ptr<Zen2dRect[]> makeHeap(unsigned short capacity);
+    template<class Change>
+    void changeAll(Change change); // the rectangles, then the box
+
+    Zen2dRect* slots() { return m_heap ? m_heap.get() : m_inline; }
+    const Zen2dRect* slots() const { return m_heap ? m_heap.get() : m_inline; }
+    Zen2dRect* end() { return slots() + count; }
+    const Zen2dRect* end() const { return slots() + count; }
 
     unsigned short m_capacity;
     Zen2dRect m_inline[kInline];
-    Zen2dRect* m_heap = nullptr; // in use once the capacity exceeds the inline slots
+    std::unique_ptr<Zen2dRect[]> m_heap; // in use once the capacity exceeds the inline slots
 };
 
 inline Zen2dRect& Zen2dRect::intersection(const Zen2dRect& r)
 {
     const int left = std::max(x, r.x), top = std::max(y, r.y);
-    const int width = std::min(right(), r.right()) - left, height = std::min(bottom(), r.bottom()) - top;
-    return *this = Zen2dRect(left, top, std::max(width, 0), std::max(height, 0));
+    return *this = between(left, top, std::max(left, std::min(right(), r.right())),
+                           std::max(top, std::min(bottom(), r.bottom())));
 }
 
 inline Zen2dRect& Zen2dRect::extendBy(const Zen2dRect& r)
@@ -140,14 +155,13 @@ inline Zen2dRect& Zen2dRect::extendBy(const Zen2dRect& r)
         return *this;
     if (w == 0)
         return *this = r;
-    const int left = std::min(x, r.x), top = std::min(y, r.y);
-    return *this = Zen2dRect(left, top, std::max(right(), r.right()) - left, std::max(bottom(), r.bottom()) - top);
+    return *this = between(std::min(x, r.x), std::min(y, r.y), std::max(right(), r.right()),
+                           std::max(bottom(), r.bottom()));
 }
 
 inline Zen2dRect& Zen2dRect::extendBy(const Zen2dPoint& p)
 {
-    const int left = std::min(x, p.x), top = std::min(y, p.y);
-    return *this = Zen2dRect(left, top, std::max(right(), p.x) - left, std::max(bottom(), p.y) - top);
+    return *this = between(std::min(x, p.x), std::min(y, p.y), std::max(right(), p.x), std::max(bottom(), p.y));
 }
 
 inline void Zen2dMatrix::apply(Zen2dPoint& p) const
@@ -162,6 +176,14 @@ inline void Zen2dMatrix::apply(Zen2dPoint& p) const
     }
 }
 
+inline void Zen2dMatrix::apply(Zen2dRect& r) const
+{
+    Zen2dPoint corner(r.x, r.y), opposite(r.right(), r.bottom());
+    apply(corner);
+    apply(opposite);
+    r = Zen2dRect(corner.x, corner.y, 0, 0).extendBy(opposite);
+}
+
 inline void Zen2dMatrix::deltaApply(Zen2dPoint& displacement) const
 {
     if (m_onlyTranslates)
@@ -169,4 +191,22 @@ inline void Zen2dMatrix::deltaApply(Zen2dPoint& displacement) const
     const double x = displacement.x, y = displacement.y;
     displacement.x = ZenRound(m_keepsAxes ? m_11 * x : m_11 * x + m_12 * y);
     displacement.y = ZenRound(m_keepsAxes ? m_22 * y : m_21 * x + m_22 * y);
+}
+
+inline unsigned long Zen2dRegion::contains(const Zen2dPoint& p) const
+{
+    return count && box.contains(p) &&
+           std::any_of(slots(), end(), [&](const Zen2dRect& own) { return own.contains(p); });
+}
+
+inline unsigned long Zen2dRegion::contains(const Zen2dRect& r) const
+{
+    return count && box.contains(r) &&
+           std::any_of(slots(), end(), [&](const Zen2dRect& own) { return own.contains(r); });
+}
+
+inline unsigned long Zen2dRegion::intersects(const Zen2dRect& r) const
+{
+    return count && box.intersects(r) &&
+           std::any_of(slots(), end(), [&](const Zen2dRect& own) { return own.intersects(r); });
 }

@@ -3,6 +3,7 @@
 #include <zen/geometry2d.h>
 
 #include <cmath>
+#include <cstddef>
 
 // The single-precision values of the 3D side. All are plain floats without anything else, so that arrays of them can
 // be handed to OpenGL as they are. Lengths below 1e-6 count as zero; angles are in degrees.
@@ -25,7 +26,7 @@ public:
     {
         return {y * v.z - z * v.y, z * v.x - x * v.z, x * v.y - y * v.x};
     }
-    float length() const { return static_cast<float>(std::sqrt(static_cast<double>(dot(*this)))); }
+    float length() const { return std::sqrt(dot(*this)); }
 
     // Azimuth theta from +X towards +Y, polar angle phi from +Z, length rho.
     void setSpherical(const double& theta, const double& phi, const float& rho);
@@ -59,7 +60,7 @@ public:
     constexpr Zen4dPoint(float x, float y, float z, float w = 1) : x(x), y(y), z(z), w(w) {}
     friend constexpr bool operator==(const Zen4dPoint&, const Zen4dPoint&) = default;
 
-    Zen3dPoint to3dPoint() const; // a w near 0 counts as +1e-6, so the result is always finite
+    Zen3dPoint to3dPoint() const; // a w near 0 counts as +1e-6
 
     float x = 0, y = 0, z = 0, w = 1;
 };
@@ -187,8 +188,24 @@ public:
     float m[4][4];
 
 private:
-    bool isAffine() const;
+    friend void ZenMapPoints(const Zen3dMatrix&, const Zen3dPoint*, Zen3dPoint*, std::size_t);
+
+    bool isAffine() const; // as good as: the last row is (0, 0, 0, 1)
 };
+
+inline Zen3dVolume& Zen3dVolume::extendBy(const Zen3dVolume& v)
+{
+    const Zen3dPoint far = corner(), other = v.corner();
+    const Zen3dPoint least(std::min(origin.x, v.origin.x), std::min(origin.y, v.origin.y),
+                           std::min(origin.z, v.origin.z));
+    const Zen3dPoint most(std::max(far.x, other.x), std::max(far.y, other.y), std::max(far.z, other.z));
+    return *this = Zen3dVolume(least, most - least);
+}
+
+inline Zen3dVolume& Zen3dVolume::extendBy(const Zen3dPoint& p)
+{
+    return extendBy(Zen3dVolume(p, Zen3dVector()));
+}
 
 inline bool Zen3dMatrix::isAffine() const
 {

@@ -28,7 +28,7 @@ int ZenPointInBezier(const Zen2dPoint& p, unsigned int n, Zen2dPoint* control); 
 int ZenPointInFilledBezier(const Zen2dPoint& p, unsigned int n, Zen2dPoint* control);
 
 // An arc runs on the ellipse inside a rectangle, counter-clockwise from one angle to the other, in degrees from the
-// positive x axis.
+// positive x axis. Whatever the mode, a filled one is hit in its pie slice.
 unsigned long ZenPointInArc(const Zen2dPoint& p, const Zen2dRect& ellipse, float from, float to);
 unsigned long ZenPointInFilledArc(const Zen2dPoint& p, const Zen2dRect& ellipse, float from, float to, ZenArcMode mode);
 void ZenComputeArcBBox(const Zen2dRect& ellipse, float from, float to, Zen2dRect& box);

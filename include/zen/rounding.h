@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cmath>
+#include <limits>
+
 // From real numbers to pixels. Values outside the range of int stop at its ends, and what is no number gives 0.
 
 int ZenTruncate(double value); // towards zero
@@ -7,13 +10,14 @@ int ZenRound(double value);    // to the nearest, halves away from zero
 
 inline int ZenTruncate(double value)
 {
-    constexpr double least = -2147483648.0, most = 2147483647.0;
-    if (value > least && value < most) [[likely]]
+    constexpr double limit = 2147483648.0;
+    if (std::fabs(value) < limit) [[likely]]
         return static_cast<int>(value);
-    return value != value ? 0 : value > 0 ? static_cast<int>(most) : static_cast<int>(least);
+    return value != value ? 0 : value > 0 ? std::numeric_limits<int>::max() : std::numeric_limits<int>::min();
 }
 
+// Without a branch on the sign: the coordinates of a drawing have either, in no order.
 inline int ZenRound(double value)
 {
-    return ZenTruncate(value < 0 ? value - 0.5 : value + 0.5);
+    return ZenTruncate(value + std::copysign(0.5, value));
 }
