@@ -4,6 +4,7 @@
 #include <zen/geometry2d.h>
 #include <zen/list.h>
 
+class ZenBitmap;
 class ZenColor;
 class ZenCursor;
 class ZenDirector;
@@ -61,6 +62,28 @@ public:
     virtual void initializeVisual();
 
     void line(const ZenMakeUp* makeUp, const Zen2dPoint& from, const Zen2dPoint& to, const Zen2dMatrix* matrix) const;
+
+    // Relief boxes and diamonds of gadgets: an outline, a face, and bevels of this thickness, the light one at the top
+    // left. A box too small for its bevels is all face.
+    void reliefRectangle(const ZenMakeUp* outline, const ZenMakeUp* face, const ZenMakeUp* light, const ZenMakeUp* dark,
+                         const Zen2dRect& rect, unsigned short thickness, unsigned long border,
+                         const Zen2dMatrix* matrix) const;
+    void reliefDiamond(const ZenMakeUp* outline, const ZenMakeUp* face, const ZenMakeUp* light, const ZenMakeUp* dark,
+                       const Zen2dRect& rect, unsigned short thickness, unsigned long border,
+                       const Zen2dMatrix* matrix) const;
+
+    // Labels that never leave their rectangle. They are aligned to the left, the right or the centre; text may have
+    // several lines, and in each a marked mnemonic.
+    void clipString(const ZenMakeUp* makeUp, const Zen2dRect& rect, const char* text, int length, ZenPosition alignment,
+                    unsigned long mnemonic, const Zen2dMatrix* matrix);
+    void clipBitmap(const ZenMakeUp* makeUp, const Zen2dRect& rect, const ZenBitmap* bitmap, ZenPosition alignment,
+                    unsigned long transparent, const Zen2dMatrix* matrix);
+    // The placement is where the text stands beside the bitmap; with another alignment than the centre the pair goes
+    // to the text's edge of the rectangle (1) or to the bitmap's (0).
+    void clipStringBitmap(const ZenMakeUp* makeUp, const Zen2dRect& rect, const char* text, const ZenBitmap* bitmap,
+                          int length, unsigned long transparent, ZenPosition placement, ZenPosition alignment,
+                          unsigned long textEdge, unsigned short space, unsigned long mnemonic,
+                          const Zen2dMatrix* matrix);
 
     ZenDirector* director() const { return m_director; }
     unsigned long width() const { return m_width; }

@@ -234,6 +234,14 @@ public:
     _XGC* defaultDepth1MakeUp(const ZenCanvas* canvas); // X graphics contexts for bitmaps of these depths
     _XGC* defaultDepth8MakeUp(const ZenCanvas* canvas);
 
+    // Balloons, the small windows that explain actors.
+    void showBalloon(unsigned long enable);
+    void setBalloonMakeUp(ZenMakeUp* makeUp);
+    unsigned long mapBalloon(ZenActor* actor, const Zen2dPoint& screenPosition); // 0 when the actor has none
+    void hideBalloon();
+    void runBalloonTimer(ZenStage* stage, const ZenEvent& event);
+    void suspendBalloonTimer();
+
     ZenMessageDatabase* messages() const;
     ZenKey* language() const;
 

@@ -1,51 +1,152 @@
 #pragma once
 
+#include <zen/attributes.h>
 #include <zen/geometry2d.h>
 #include <zen/geometry3d.h>
 
 #include <iosfwd>
+#include <memory>
 
+class ZenActor;
+class ZenBitmap;
 class ZenColor;
 class ZenDirector;
+class ZenImage;
+class ZenMakeUp;
 class ZenRGB;
+class ZenTexture;
+struct ZenOStreamNumbers;
+struct ZenIStreamNumbers;
 
-// The library's text format: items separated by white space, comments from "%" to the end of the line.
+// The library's text format, in which windows are saved and actors travel over the clipboard: items separated by white
+// space, comments from "%" to the end of the line.
+//
+// A class writes its record with write(ZenOStream&): that of its base class first, then a comment with its own name,
+// then its fields, one line each with the name of the type. It reads them back in the same order.
 
 class ZenOStream {
 public:
     explicit ZenOStream(std::ostream& out);
     virtual ~ZenOStream();
+    ZenOStream(const ZenOStream&) = delete;
+    ZenOStream& operator=(const ZenOStream&) = delete;
 
+    // A whole file: header(), the actors and those that they refer to, and at last eof(). 2D files have a default size.
+    virtual void header(unsigned long is2d);
+    virtual void write(const ZenActor* actor); // one record
+    virtual void write(unsigned int count, const ZenActor** actors, unsigned long is2d);
+    virtual void eof();
+    virtual const char* className() const;
+
+    void setDefaultSize(const Zen2dRect& size) { m_defaultSize = size; }
+
+    // For those who write a record.
     const char* tabulation() const; // the indentation of the current depth
     void deeper() { ++m_depth; }
     void shallower() { --m_depth; }
+    void writeIndex(const ZenActor* actor); // a reference to an actor of the same file
+    void writeComments(const char* text, unsigned long indented);
     std::ostream& out() const { return m_out; }
 
     ZenOStream& operator<<(std::ostream& (*manipulator)(std::ostream&));
-    ZenOStream& operator<<(const ZenColor* color);
+
+    // A line for each value. The type chooses its tag, so take care that it is the one that is read again.
+    ZenOStream& operator<<(const short value);
+    ZenOStream& operator<<(const unsigned short value);
+    ZenOStream& operator<<(const int value);
+    ZenOStream& operator<<(const unsigned int value);
+    ZenOStream& operator<<(const long value);
+    ZenOStream& operator<<(const unsigned long value);
+    ZenOStream& operator<<(const float value);
+    ZenOStream& operator<<(const double value);
+    ZenOStream& operator<<(bool) = delete; // yes and no are unsigned long
+    ZenOStream& operator<<(const char* label);
+    ZenOStream& operator<<(const ZenPosition position);
+    ZenOStream& operator<<(const Zen2dPoint& point);
+    ZenOStream& operator<<(const Zen2dRect& rect);
+    ZenOStream& operator<<(const Zen3dPoint& point);
+    ZenOStream& operator<<(const Zen4dPoint& point);
+    ZenOStream& operator<<(const Zen3dVector& vector);
+    ZenOStream& operator<<(const Zen3dRect& rect);
+    ZenOStream& operator<<(const Zen3dVolume& volume);
+    ZenOStream& operator<<(const Zen3dMatrix& matrix);
     ZenOStream& operator<<(const ZenRGB& rgb);
 
+    // Shared objects. What was written before in the same file is only referred to.
+    ZenOStream& operator<<(const ZenColor* color);
+    ZenOStream& operator<<(const ZenBitmap* bitmap); // by name
+    ZenOStream& operator<<(const ZenMakeUp* makeUp);
+    ZenOStream& operator<<(const ZenTexture* texture);
+    ZenOStream& operator<<(const ZenImage* image);
+
+    void clean(); // forgets what was numbered
+
 private:
+    unsigned long find(unsigned int& number, const ZenMakeUp* makeUp); // 0 when it is new
+    unsigned long find(unsigned int& number, const ZenTexture* texture);
+
     std::ostream& m_out;
+    std::unique_ptr<ZenOStreamNumbers> m_numbers;
     short m_depth = 0;
+    Zen2dRect m_defaultSize;
 };
 
-// Builds what it reads for one director.
+// Builds what it reads for one director. Damaged text gives messages and null, and leaves out what cannot be read.
 class ZenIStream {
 public:
     ZenIStream(ZenDirector* director, std::istream& in);
     virtual ~ZenIStream();
+    ZenIStream(const ZenIStream&) = delete;
+    ZenIStream& operator=(const ZenIStream&) = delete;
 
-    void nextItem(); // over white space and comments
+    virtual ZenActor* read();                                         // one record
+    virtual ZenActor** read(unsigned int& count, unsigned long is2d); // a whole file; the caller's, from new[]
+    virtual unsigned long header(unsigned long is2d);
+
+    const Zen2dRect& defaultSize() const { return m_defaultSize; }
+
+    // For those who read a record.
+    void nextItem();       // over white space and comments
+    ZenActor* readIndex(); // what writeIndex() referred to
     ZenDirector* director() const { return m_director; }
     std::istream& in() const { return m_in; }
 
-    ZenIStream& operator>>(ZenColor*& color); // null when it is damaged
+    // Each leaves its argument alone when the line is of another type.
+    ZenIStream& operator>>(short& value);
+    ZenIStream& operator>>(unsigned short& value);
+    ZenIStream& operator>>(int& value);
+    ZenIStream& operator>>(unsigned int& value);
+    ZenIStream& operator>>(long& value);
+    ZenIStream& operator>>(unsigned long& value);
+    ZenIStream& operator>>(float& value);
+    ZenIStream& operator>>(double& value);
+    ZenIStream& operator>>(const char*& label); // valid until the next text is read
+    ZenIStream& operator>>(char*& label);       // the caller's, from new[]
+    ZenIStream& operator>>(ZenPosition& position);
+    ZenIStream& operator>>(Zen2dPoint& point);
+    ZenIStream& operator>>(Zen2dRect& rect);
+    ZenIStream& operator>>(Zen3dPoint& point);
+    ZenIStream& operator>>(Zen4dPoint& point);
+    ZenIStream& operator>>(Zen3dVector& vector);
+    ZenIStream& operator>>(Zen3dRect& rect);
+    ZenIStream& operator>>(Zen3dVolume& volume);
+    ZenIStream& operator>>(Zen3dMatrix& matrix);
     ZenIStream& operator>>(ZenRGB& rgb);
+
+    // Null when there is none, or it is damaged.
+    ZenIStream& operator>>(ZenColor*& color);
+    ZenIStream& operator>>(ZenBitmap*& bitmap);
+    ZenIStream& operator>>(ZenMakeUp*& makeUp);
+    ZenIStream& operator>>(ZenTexture*& texture);
+    ZenIStream& operator>>(ZenImage*& image);
+
+    void clean(); // forgets what was numbered
 
 private:
     ZenDirector* m_director;
     std::istream& m_in;
+    std::unique_ptr<ZenIStreamNumbers> m_numbers;
+    Zen2dRect m_defaultSize;
 };
 
 // Quoted strings, with the usual escapes. The text read is valid until the next one is.

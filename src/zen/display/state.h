@@ -17,6 +17,9 @@
 #include <string>
 #include <vector>
 
+class ZenBalloonStage;
+class ZenBalloonTimer;
+
 // Everything that a director holds. Most of the library reads it through the director's own operations.
 struct ZenDirectorState {
     explicit ZenDirectorState(ZenDirector* director);
@@ -88,6 +91,10 @@ struct ZenDirectorState {
 
     // Balloons.
     ZenMakeUp* balloonMakeUp = nullptr;
+    bool balloonsEnabled = true;
+    unsigned int balloonShowDelay = 1000, balloonHideDelay = 5000; // milliseconds
+    ZenBalloonStage* balloon = nullptr;
+    ZenBalloonTimer* balloonTimer = nullptr;
 
     // 3D.
     ZenPick3d pick;

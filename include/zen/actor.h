@@ -1,0 +1,310 @@
+#pragma once
+
+#include <zen/attributes.h>
+#include <zen/class_info.h>
+#include <zen/geometry3d.h>
+#include <zen/list.h>
+
+class Zen2dDragger;
+class Zen3dDragger;
+class Zen3dLineDragger;
+class Zen3dPlaneDragger;
+class Zen3dTrackBallDragger;
+class ZenBitmap;
+class ZenCallback;
+class ZenCanvas;
+class ZenColor;
+class ZenDirector;
+class ZenEngine;
+class ZenKey;
+class ZenLineStyle;
+class ZenMakeUp;
+class ZenOStream;
+class ZenPattern;
+class ZenRasterFont;
+class ZenRole;
+class ZenScene;
+class ZenStage;
+class ZenTexture;
+class ZenTheater;
+class ZenVectorialFont;
+
+// How a side of an actor follows the window's size.
+enum ZenActorAttachment { ZenNotAttached = 0, ZenFixed = 1, ZenElastic = 2, ZenFixedAndElastic = 3 };
+
+// The bits of an actor's state.
+enum ZenActorFlag : unsigned char {
+    ZenWatchedFlag = 0, // never written to a file
+    ZenVisibleFlag = 1,
+    ZenSelectedFlag = 2,
+    ZenSelectableFlag = 3,
+    ZenMoveableFlag = 4,
+    ZenResizeableFlag = 5,
+    ZenSensitiveFlag = 6,
+    ZenLinkFlag = 7, // a link between two others
+    ZenVisitedFlag = 8,
+    ZenNamedFlag = 9,
+    ZenRoleFlag = 10,
+    ZenCallbackNameFlag = 11,
+    ZenSecondaryCallbackNameFlag = 12,
+    ZenEngineFlag = 13,
+    ZenFocusFlag = 14,
+    ZenInvertedFlag = 15,
+    ZenImmediateFlag = 16,
+    ZenHighlightedFlag = 17,
+    ZenAttachmentsFollowFlag = 18, // in files only
+    ZenZBufferFlag = 19,
+    ZenLightFlag = 20,
+    ZenTrackBallFlag = 21,
+    ZenHighlightAllowedFlag = 22,
+    ZenInvariantFlag = 23,
+    ZenFastFacesFlag = 24,
+    ZenTextureFlag = 25,
+    ZenBalloonFollowsFlag = 26 // in files only
+};
+
+// The base of everything that windows and 3D scenes show. An actor lives in one stage or one theater, which owns it. It
+// has a look, shared with all that look alike, and a role, shared with all that behave alike.
+//
+// A class of its own overrides bbox2d(), draw2d() and apply2d(), calls leaveContainer() first thing in its destructor,
+// and puts beginDrawing() and flushDrawing() around every change that can be seen.
+class ZenActor {
+public:
+    ZenActor(ZenDirector* director, ZenMakeUp* makeUp); // a null makeup is the director's default
+    ZenActor(const ZenActor& other);                    // its look and its settings, not its place, name or behaviour
+    explicit ZenActor(ZenIStream& in);
+    ZenActor& operator=(const ZenActor&) = delete;
+    virtual ~ZenActor();
+
+    // State.
+    virtual void setSelected(unsigned long selected);
+    virtual void setLayer(unsigned short layer);
+    virtual void setVisible(unsigned long visible);
+    virtual void setFocus(unsigned long focus);
+    virtual void setSensitive(unsigned long sensitive);
+    virtual void setInverted(unsigned long inverted);
+    virtual void setName(const char* name);
+    virtual void setRole(ZenRole* role);
+    virtual void setEngine(ZenEngine* engine); // the actor's from now on; the one it had is not deleted
+
+    // Looks.
+    virtual void setBackground(ZenColor* color);
+    virtual void setForeground(ZenColor* color);
+    virtual void setFont(ZenRasterFont* font);
+    virtual void setColorPattern(ZenBitmap* pattern);
+    virtual void setPattern(ZenPattern* pattern);
+    virtual void setOverwrite(unsigned long overwrite); // like the next one: of all that share the makeup
+    virtual void setMode(ZenDrawMode mode);
+    virtual void setFillStyle(ZenFillStyle style);
+    virtual void setLineStyle(ZenLineStyle* style);
+    virtual void setLineWidth(unsigned short width);
+    virtual void setPlaneMask(unsigned int mask); // of all that share the makeup
+    virtual void setArcMode(ZenArcMode mode);
+    virtual void setFillRule(ZenFillRule rule);
+    virtual void setMakeUp(ZenMakeUp* makeUp);
+    virtual void setSmooth(unsigned long smooth);
+    virtual void setDistinguish(unsigned long distinguish);
+    virtual void setCull(ZenCullingMode mode);
+    virtual void setFrontStyle(ZenFaceStyle style);
+    virtual void setBackStyle(ZenFaceStyle style);
+    virtual void setMarkerType(ZenMarkerType type);
+    virtual void setMarkerScale(const float& scale);
+    virtual void setVectorialFont(ZenVectorialFont* font);
+    virtual void setTexture(ZenTexture* texture);
+    virtual void notifyOnMakeUpChanged();
+    virtual void invert(); // background and foreground change places
+
+    // The actors that it is made of, and those that it needs to be saved with.
+    virtual void map(void (*function)(ZenActor*, void*), void* data);
+    virtual void mapReferences(void (*function)(ZenActor*, void*), void* data);
+
+    virtual const char* defaultRole() const; // for one that is added without a role; null for none
+    virtual unsigned long setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw);
+    virtual void allowHighlight(unsigned long allow);
+
+    // Around every change that can be seen. With links, what is linked to the actor is redrawn as well.
+    virtual void beginDrawing(unsigned long links);
+    virtual void flushDrawing(unsigned long links);
+
+    virtual ZenActor* copy() const;
+    virtual ZenClassInfo* classInfo() const;
+    virtual void write(ZenOStream& out) const;
+    virtual Zen2dPoint beforeMappingBalloon(const Zen2dPoint& pointer); // the balloon's offset from the pointer
+
+    // The handles of a selected actor, in the window. Arrays are valid until the next call.
+    virtual Zen2dPoint* draggerVertex2d(unsigned int& count, const Zen2dMatrix* matrix) const;
+    virtual void draggerDraw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const;
+    virtual void draggerRegions2d(Zen2dRegion& region, const Zen2dMatrix* matrix) const;
+    virtual Zen2dDragger* dragger2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
+
+    // The matrix is the stage's transformer, from the actor's coordinates to the window; null is the identity.
+    virtual Zen2dRect bbox2dToStage(const Zen2dMatrix* matrix) const; // with the handles
+    virtual unsigned long intersects2d(const Zen2dRegion& region, const Zen2dMatrix* matrix) const;
+    virtual unsigned long inside2d(const Zen2dRegion& region, const Zen2dMatrix* matrix) const;
+    virtual void drawFocus2d(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dMatrix* matrix) const;
+    virtual void computeFocusRegion2d(Zen2dRegion& region, const Zen2dMatrix* matrix) const;
+    virtual void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const;
+    virtual void apply2d(const Zen2dMatrix& matrix); // moves and scales it
+    virtual Zen2dRect bbox2d(const Zen2dMatrix* matrix) const;
+    virtual unsigned long contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
+
+    virtual void setStage(ZenStage* stage); // the stage calls this
+    virtual ZenStage* getStage() const;
+    virtual void setDefaultAttachments(long distance);
+
+    // In 3D scenes.
+    virtual void drawImmediate(const ZenScene* scene);
+    virtual void drawStructure(const ZenScene* scene);
+    virtual void drawInteractive(const ZenScene* scene);
+    virtual void render3d(const ZenScene* scene);
+    virtual const Zen3dMatrix* to3dWorld() const; // null is the identity
+    virtual void to3dWorld(const Zen3dMatrix* matrix);
+    virtual void rotateX(const double& degrees, unsigned long compose);
+    virtual void rotateY(const double& degrees, unsigned long compose);
+    virtual void rotateZ(const double& degrees, unsigned long compose);
+    virtual void rotate(const Zen3dPoint& from, const Zen3dPoint& to, const double& degrees, unsigned long compose);
+    virtual void translate(const float& x, const float& y, const float& z, unsigned long compose);
+    virtual void scale(const float& x, const float& y, const float& z, unsigned long compose);
+    virtual void build3dMatrix(const Zen3dPoint& centre, const Zen3dVector& translation, const double& ax,
+                               const double& ay, const double& az, const Zen3dVector& scale);
+    virtual void notifyOn3dMatrixChanged();
+    virtual void immediate(unsigned long immediate);
+    virtual void takeAPicture();
+    virtual void setZBuffer(unsigned long on);
+    virtual void set3dFastFaceRendering(unsigned long fast);
+    virtual void setInvariant(unsigned long invariant);
+    virtual void lightOn(unsigned long on);
+    virtual void textureOn(unsigned long on);
+    virtual void trackBallSelection(unsigned long selected);
+    virtual void bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long) const;
+    virtual void drawFocus3d(const ZenScene* scene, const ZenMakeUp* makeUp) const;
+    virtual void draw3d(const ZenScene* scene) const;
+    virtual Zen3dVolume bbox3d(unsigned long inWorld) const;
+    virtual unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const;
+    virtual unsigned long intersects3d(const Zen2dRegion& region, const Zen3dMatrix* matrix) const;
+    virtual unsigned long inside3d(const Zen2dRegion& region, const Zen3dMatrix* matrix) const;
+    virtual Zen3dPoint* draggerVertex3d(unsigned int& count, unsigned long inWorld) const;
+    virtual void draggerRegions3d(Zen2dRegion& region, const Zen3dMatrix* matrix) const;
+    virtual void draggerDraw3d(const ZenScene* scene) const;
+    virtual Zen3dDragger* dragger3d(const Zen2dPoint& point, const Zen3dMatrix* toScreen,
+                                    const Zen3dMatrix* fromScreen);
+    virtual Zen3dPoint* userDraggerVertex3d(unsigned int& count, unsigned long inWorld) const;
+    virtual void userDraggerRegions3d(Zen2dRegion& region, const Zen3dMatrix* matrix) const;
+    virtual void userDraggerDraw3d(const ZenScene* scene) const;
+    virtual Zen3dDragger* userDragger3d(const Zen2dPoint& point, const Zen3dMatrix* toScreen,
+                                        const Zen3dMatrix* fromScreen);
+    virtual void setTheater(ZenTheater* theater); // the theater calls this
+    virtual ZenTheater* getTheater() const;
+
+    unsigned long isVisible() const { return getProperty(ZenVisibleFlag); }
+    unsigned long isSelected() const { return getProperty(ZenSelectedFlag); }
+    unsigned long isSelectable() const { return getProperty(ZenSelectableFlag); }
+    unsigned long isMoveable() const { return getProperty(ZenMoveableFlag); }
+    unsigned long isResizeable() const { return getProperty(ZenResizeableFlag); }
+    unsigned long isSensitive() const { return getProperty(ZenSensitiveFlag); } // takes input
+    unsigned long isFocus() const { return getProperty(ZenFocusFlag); }
+    unsigned long isInverted() const { return getProperty(ZenInvertedFlag); }
+    unsigned long isImmediate() const { return getProperty(ZenImmediateFlag); }
+    unsigned long isHighlighted() const { return getProperty(ZenHighlightedFlag); }
+    unsigned long hasZBuffer() const { return getProperty(ZenZBufferFlag); }
+    unsigned long isLightOn() const { return getProperty(ZenLightFlag); }
+    unsigned long trackBallSelection() const { return getProperty(ZenTrackBallFlag); }
+    unsigned long isHighlightAllowed() const { return getProperty(ZenHighlightAllowedFlag); }
+    unsigned long isInvariant() const { return getProperty(ZenInvariantFlag); }
+    unsigned long is3dFastFaceRendering() const { return getProperty(ZenFastFacesFlag); }
+    unsigned long isTextureOn() const { return getProperty(ZenTextureFlag); }
+    void setSelectable(unsigned long selectable);
+    void setMoveable(unsigned long moveable);
+    void setResizeable(unsigned long resizeable);
+
+    // Bits of the state by their numbers, without a redraw.
+    void setProperty(unsigned char flag) { m_flags |= 1u << (flag & 31); }
+    void removeProperty(unsigned char flag) { m_flags &= ~(1u << (flag & 31)); }
+    unsigned long getProperty(unsigned char flag) const { return m_flags >> (flag & 31) & 1; }
+
+    // Anything else that somebody wants to keep with an actor. Values stay whose they are.
+    void setUserProperty(const ZenKey* key, void* value);
+    void* getUserProperty(const ZenKey* key) const;
+    void removeUserProperty(const ZenKey* key);
+    unsigned long hasUserProperty(const ZenKey* key) const;
+
+    // Names, behaviour and callbacks. A role calls the callback that the stage knows under the callback name, or else
+    // the actor's own.
+    char* getName() const;
+    ZenRole* getRole() const;
+    void setRole(const char* name);
+    ZenEngine* getEngine() const;
+    void setCallback(ZenCallback* callback);
+    ZenCallback* getCallback() const;
+    void setSecondaryCallback(ZenCallback* callback);
+    ZenCallback* getSecondaryCallback() const;
+    void setCallbackName(ZenKey* name);
+    ZenKey* getCallbackName() const;
+    void setSecondaryCallbackName(ZenKey* name);
+    ZenKey* getSecondaryCallbackName() const;
+
+    // How it follows the size of its window: left, right, top, bottom, ZenHorizontal (its width may change) and
+    // ZenVertical (its height).
+    void setAttachment(ZenPosition side, ZenActorAttachment kind, unsigned long distance);
+    ZenActorAttachment getAttachment(ZenPosition side) const;
+    unsigned long getAttachmentDistance(ZenPosition side) const;
+    void removeAttachment(ZenPosition side);
+    void removeAttachments();
+    void saveAttachments(ZenOStream& out) const;
+    void readAttachments(ZenIStream& in);
+
+    // What appears when the pointer rests on it; null and null take it away.
+    void setBalloonData(const char* label, ZenBitmap* bitmap, ZenPosition position, unsigned short space);
+    const char* getBalloonLabel() const;
+    ZenBitmap* getBalloonBitmap() const;
+    ZenPosition getBalloonLabelBitmapPosition() const;
+    unsigned short getBalloonLabelBitmapSpace() const;
+
+    ZenMakeUp* makeUp() const { return m_makeUp; }
+    unsigned short layer() const { return m_layer; }
+    ZenDirector* director() const; // that of its makeup
+    const char* className() const;
+    unsigned long isSubtypeOf(const char* className) const;
+    unsigned long isSubtypeOf(const ZenClassInfo* info) const;
+
+    Zen3dDragger* getDefault3dDragger() const;
+    Zen3dLineDragger* get3dLineDragger() const;
+
+    void markWatched() { setProperty(ZenWatchedFlag); }
+
+    static ZenActor* read(ZenIStream& in);
+    static ZenClassInfo* _classInfo;
+    static ZenKey* _inVirtualStage; // the stage in which an actor appears that is part of another one
+    static const Zen3dMatrix _identity;
+    static Zen2dDragger* _default2dDragger;
+    static Zen3dDragger* _default3dDragger;
+    static Zen3dLineDragger* _line3dDragger;
+    static Zen3dTrackBallDragger* _trackBall3dDragger;
+    static Zen3dPlaneDragger* _plane3dDragger;
+
+protected:
+    // Leaves the stage or theater while the object is still whole, so that its place is repainted.
+    void leaveContainer();
+
+    void setFlag(ZenActorFlag flag, unsigned long on) { on ? setProperty(flag) : removeProperty(flag); }
+    unsigned int flags() const { return m_flags; }
+
+private:
+    friend class ZenStageLayer;
+
+    ZenAList* m_properties = nullptr;
+    unsigned int m_flags;
+    unsigned short m_layer = 0;
+    ZenMakeUp* m_makeUp;
+};
+
+using zeninitZenActor = ZenClassRegistration<ZenActor>;
+
+// While it is set, changes of actors damage nothing: a redraw is under way.
+void ZenForgetUpdateDrawing(unsigned long forget);
+unsigned long ZenForgetUpdateDrawing();
+
+// Which sides are attached: left 2, top 4, right 8, bottom 16, width 32, height 64. 0 when none is.
+unsigned long ZenComputeAttachs(const ZenActor* actor, unsigned short& mask);
+void ZenUpdateStageAttachment(ZenActor* actor); // measures the fixed distances again, after a move by hand
+void ZenUpdateStageAttachments(ZenStage* stage);

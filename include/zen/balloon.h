@@ -1,0 +1,36 @@
+#pragma once
+
+#include <zen/stage.h>
+
+class ZenReliefLabel;
+
+// The small window that says what the actor under the pointer is for. A director has one, made when it is first needed.
+class ZenBalloonStage : public ZenStage {
+public:
+    explicit ZenBalloonStage(ZenDirector* director);
+    ~ZenBalloonStage() override;
+
+    const char* className() const override;
+    unsigned long isAMenu() const override;
+    void handleInput(const ZenEvent& event) override;
+
+    void setBalloon(const char* label, ZenBitmap* bitmap, ZenPosition position, unsigned short space);
+
+private:
+    ZenReliefLabel* m_label = nullptr;
+};
+
+// Shows the balloon when the pointer has rested, and hides it again after a while.
+class ZenBalloonTimer : public ZenTimer {
+public:
+    explicit ZenBalloonTimer(ZenDirector* director);
+    void activate() override;
+
+private:
+    friend class ZenDirector;
+
+    ZenStage* m_stage = nullptr;
+    ZenEvent m_event; // the last one
+    unsigned long m_shown = 0;
+    unsigned int m_showDelay = 0, m_hideDelay = 0; // milliseconds
+};

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <zen/list.h>
+#include <zen/loop.h>
+
+class ZenIStream;
+class ZenOStream;
+
+// Animates an actor: a timer that goes on until it is suspended. The actor that holds it deletes it.
+class ZenEngine : public ZenTimer {
+public:
+    explicit ZenEngine(ZenActor* target); // every second, once it runs
+    explicit ZenEngine(ZenIStream& in);
+    ~ZenEngine() override;
+
+    void activate() override;
+    virtual void setTarget(ZenActor* actor);
+    virtual const char* className() const;
+    virtual void write(ZenOStream& out) const;
+    virtual void activate2d();
+    virtual void activate3d();
+
+    ZenActor* target() const { return m_target; }
+
+private:
+    ZenActor* m_target = nullptr;
+};
+
+// Runs, suspends and aims the engines that it owns.
+class ZenSetOfEngine : public ZenEngine {
+public:
+    ZenSetOfEngine();
+    explicit ZenSetOfEngine(ZenIStream& in);
+    ~ZenSetOfEngine() override;
+
+    void add(ZenEngine* engine); // the set's from now on
+    void run(int seconds = 0, int milliseconds = 0) override;
+    void suspend() override;
+    void setTarget(ZenActor* actor) override;
+    const char* className() const override;
+    void write(ZenOStream& out) const override;
+
+private:
+    ZenList m_engines;
+};
+
+class ZenInverterEngine : public ZenEngine {
+public:
+    using ZenEngine::ZenEngine;
+    const char* className() const override;
+    void activate2d() override;
+};
+
+class ZenVisibleEngine : public ZenEngine {
+public:
+    using ZenEngine::ZenEngine;
+    const char* className() const override;
+    void activate2d() override;
+};
+
+// Turns the actor about its centre, by so many degrees each time.
+class ZenRotateEngine : public ZenEngine {
+public:
+    ZenRotateEngine(ZenActor* target, double degrees);
+    explicit ZenRotateEngine(ZenIStream& in);
+    const char* className() const override;
+    void write(ZenOStream& out) const override;
+    void activate2d() override;
+
+private:
+    double m_degrees;
+};
+
+// With a factory under its class name, an engine comes back with a saved actor. The name is not copied.
+int ZenRegisterEngine(const char* name, ZenEngine* (*factory)());
+ZenEngine* ZenGetEngine(const char* name);

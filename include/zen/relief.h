@@ -1,0 +1,111 @@
+#pragma once
+
+#include <zen/actor.h>
+
+// A text cut at its line ends. Valid until the next call.
+char** ZenTextToLabels(const char* text, unsigned int& count);
+
+// The room that a label and a bitmap need together.
+Zen2dRect ZenLabelBitmapSizes(ZenMakeUp* makeUp, const char* label, const ZenBitmap* bitmap, ZenPosition position,
+                              unsigned short space);
+
+// A raised box, sunken while it is inverted: the base of every gadget.
+class ZenReliefRectangle : public ZenActor {
+public:
+    ZenReliefRectangle(ZenDirector* director, const Zen2dRect& rect, unsigned short thickness, ZenMakeUp* makeUp);
+    ZenReliefRectangle(ZenDirector* director, unsigned short thickness, ZenMakeUp* makeUp);
+    ZenReliefRectangle(const ZenReliefRectangle& other);
+    explicit ZenReliefRectangle(ZenIStream& in);
+    ~ZenReliefRectangle() override;
+
+    void setBackground(ZenColor* color) override;
+    void setForeground(ZenColor* color) override;
+    void setOverwrite(unsigned long overwrite) override;
+    void setMode(ZenDrawMode mode) override;
+    void invert() override;
+    unsigned long setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw) override;
+    ZenActor* copy() const override;
+    ZenClassInfo* classInfo() const override;
+    void write(ZenOStream& out) const override;
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+    void apply2d(const Zen2dMatrix& matrix) override;
+    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
+
+    virtual void setThickness(unsigned short thickness);
+
+    void border(unsigned long on);
+    unsigned long border() const { return m_border; }
+    unsigned short thickness() const { return m_thickness; }
+    const Zen2dRect& rect() const { return m_rect; }
+
+    static ZenActor* read(ZenIStream& in);
+    static ZenClassInfo* _classInfo;
+
+protected:
+    void computeMakeUps();
+
+    ZenMakeUp* faceMakeUp() const; // for the state that it is in, like the next two
+    ZenMakeUp* topLeftMakeUp() const;
+    ZenMakeUp* bottomRightMakeUp() const;
+    ZenMakeUp* grayMakeUp() const { return m_gray; }
+
+    Zen2dRect m_rect;
+    unsigned short m_thickness;
+
+private:
+    ZenMakeUp* m_face = nullptr;
+    ZenMakeUp* m_light = nullptr;
+    ZenMakeUp* m_dark = nullptr;
+    ZenMakeUp* m_sunken = nullptr;
+    ZenMakeUp* m_gray = nullptr;
+    unsigned long m_border = 1;
+};
+
+// A text, a bitmap or both in such a box: a label, and with the role "Button", which it gets by itself, a push button.
+// The text is translated where it is shown.
+class ZenReliefLabel : public ZenReliefRectangle {
+public:
+    // The position is where the text stands: ZenLeft, ZenTop, ZenBottom, ZenRight of the bitmap or ZenCentre over it.
+    ZenReliefLabel(ZenDirector* director, const Zen2dRect& rect, const char* label, ZenBitmap* bitmap,
+                   ZenPosition position, unsigned short thickness, unsigned short space, ZenMakeUp* makeUp);
+    ZenReliefLabel(ZenDirector* director, const Zen2dPoint& origin, const char* label, ZenBitmap* bitmap,
+                   ZenPosition position, unsigned short thickness, unsigned short space,
+                   ZenMakeUp* makeUp); // as large as its contents
+    ZenReliefLabel(const ZenReliefLabel& other);
+    explicit ZenReliefLabel(ZenIStream& in);
+    ~ZenReliefLabel() override;
+
+    const char* defaultRole() const override;
+    unsigned long setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw) override;
+    ZenActor* copy() const override;
+    ZenClassInfo* classInfo() const override;
+    void write(ZenOStream& out) const override;
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+
+    virtual void setBitmap(ZenBitmap* bitmap);
+    virtual void setAlignement(ZenPosition position);
+    virtual void setLabel(const char* label);
+    virtual void setLabelBitmapSpace(unsigned short space);
+    virtual void fitToContents();
+    virtual void showBackground(unsigned long on);
+    virtual void attach(unsigned long on); // 0: text and bitmap at the bitmap's side of the box
+    virtual Zen2dRect getLabelBitmapSizes(ZenMakeUp* makeUp) const;
+
+    const char* label() const { return m_label; }
+    ZenBitmap* bitmap() const { return m_bitmap; }
+    ZenPosition alignement() const { return m_position; }
+
+    static ZenActor* read(ZenIStream& in);
+    static ZenClassInfo* _classInfo;
+
+private:
+    char* m_label = nullptr;
+    ZenPosition m_position;
+    ZenBitmap* m_bitmap = nullptr;
+    unsigned short m_space;
+    unsigned long m_showsBackground = 1;
+    unsigned long m_attached = 1;
+};
+
+using zeninitZenReliefRectangle = ZenClassRegistration<ZenReliefRectangle>;
+using zeninitZenReliefLabel = ZenClassRegistration<ZenReliefLabel>;

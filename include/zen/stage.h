@@ -1,0 +1,215 @@
+#pragma once
+
+#include <zen/actor.h>
+#include <zen/hooks.h>
+#include <zen/loop.h>
+#include <zen/view.h>
+
+class ZenAccelerator;
+class ZenExitCallback;
+class ZenLinkImage;
+class ZenProducer;
+class ZenStageGrid;
+class ZenStageLayer;
+
+// A window of actors. It owns the actors in its layers, redraws what changes, and leads events to the producer, if one
+// is installed, or else to the roles of the actors, and last to its accelerators.
+class ZenStage : public ZenView {
+public:
+    ZenStage(ZenDirector* director, const Zen2dRect& rect, const char* title, unsigned int properties,
+             unsigned long shown);
+    ZenStage(ZenView* parent, const Zen2dRect& rect, unsigned long shown);
+    ZenStage(ZenDirector* director, void* parentWindow, const Zen2dRect& rect, unsigned long shown);
+    ZenStage(ZenDirector* director, void* window);
+    ~ZenStage() override;
+
+    const char* className() const override;
+    void handleExpose(const Zen2dRegion* region) override;
+    void handleInput(const ZenEvent& event) override;
+    void handleResize(const Zen2dRect& from, const Zen2dRect& to) override;
+    void handleQuit() override;
+
+    virtual void drawAll(const Zen2dRegion* region, unsigned long erase); // null: all that can be seen
+    virtual void draw(ZenActor* actor, unsigned long erase);
+    virtual void fitToContents(); // the window to the actors
+
+    // Files. Sizes are those of the saved window. Actors go to the layer given, or with -1 to their own.
+    virtual void save(std::ostream& out);
+    virtual void save(const char* file);
+    virtual unsigned long read(const char* file, Zen2dRect& size, int layer); // along the search path
+    virtual unsigned long read(std::istream& in, Zen2dRect& size, int layer);
+    unsigned long read(const char* file, int layer);
+    unsigned long read(std::istream& in, int layer);
+
+    virtual void applyResize(float sx, float sy); // the actors follow the window by their attachments
+
+    virtual ZenActor* getFocus() const;
+    virtual void setFocus(ZenActor* actor); // only a visible and sensitive one; null for none
+    virtual void moveFocusAfter();
+    virtual void moveFocusBefore();
+    virtual void drawFocus(ZenCanvas* canvas, const Zen2dMatrix* matrix);
+
+    virtual unsigned long callCallback(ZenActor* actor) const;
+
+    // The selected actors and the clipboard.
+    virtual void cut();
+    virtual void copy();
+    virtual void paste(const Zen2dPoint& point, unsigned long select); // a point of the window
+
+    virtual unsigned long dispatchToAccelerators(const ZenEvent& event);
+    virtual unsigned long dispatchToActors(const ZenEvent& event);
+
+    virtual ZenActor* getHighlighted() const;
+    virtual void setHighlighted(const Zen2dPoint& pointer, ZenActor* actor);
+
+    // Actors. An actor without a role gets its default one. With del, what is taken off is deleted.
+    void append(ZenActor* actor, unsigned int layer); // on top of the layer
+    void insert(ZenActor* actor, unsigned int layer); // at its bottom
+    unsigned long remove(ZenActor* actor, unsigned long del);
+    unsigned long remove(ZenActor** actors, unsigned int count, unsigned long del); // links leave null behind
+    void empty(unsigned long del);
+    unsigned long pop(ZenActor* actor);  // to the top of its layer
+    unsigned long push(ZenActor* actor); // to the bottom
+    unsigned long makeLayer(ZenActor* actor, unsigned short layer);
+    ZenStageLayer* layer(unsigned int number, unsigned long create);
+    ZenStageLayer* getLayer(ZenActor* actor) const;
+    unsigned long isVisible(ZenActor* actor) const; // with its layer
+    unsigned int cardinal() const;
+    ZenActor** objects(unsigned int& count) const; // all, bottom first; the caller's, from new[]; null when empty
+    ZenActor* object(const char* name) const;
+    void apply(void (*function)(ZenActor*, void*), void* data);
+
+    // The topmost actor under a point of the window. A null matrix is the transformer.
+    ZenActor* contains(const Zen2dPoint& point, const Zen2dMatrix* matrix, unsigned long withRole,
+                       const char* className) const;
+    ZenActor* containsDragger(const Zen2dPoint& point, const Zen2dMatrix* matrix, unsigned long withRole,
+                              const char* className) const;
+
+    // Selection, in the order in which it grew.
+    void makeSelected(ZenActor* actor); // after a change of its selected flag
+    void deSelect();
+    ZenActor* selection(unsigned int index) const;
+    ZenActor** selections(unsigned int& count) const; // the caller's, from new[]; null when nothing is selected
+    const ZenList& selectionList() const { return m_selection; }
+    Zen2dRect bboxSelections(const Zen2dMatrix* matrix) const;
+    void applyToSelections(void (*function)(ZenActor*, void*), void* data);
+
+    // Links between actors.
+    unsigned long isLink(ZenActor* actor) const { return actor->getProperty(ZenLinkFlag); }
+    void addLink(ZenLinkImage* link);
+    void removeLink(ZenLinkImage* link);
+    void removeLinks(ZenActor* actor, unsigned long del);
+    unsigned int fromLinksCardinal(ZenActor* actor) const;
+    unsigned int toLinksCardinal(ZenActor* actor) const;
+    ZenLinkImage* linkFrom(ZenActor* actor, unsigned int index) const;
+    ZenLinkImage* linkTo(ZenActor* actor, unsigned int index) const;
+    ZenKey* fromKey() const { return m_fromKey; } // of the links that start at an actor
+    ZenKey* toKey() const { return m_toKey; }
+
+    // Drawing. What is damaged between the outermost beginDrawing() and flushDrawing() is redrawn once.
+    void beginDrawing();
+    void flushDrawing(unsigned long erase);
+    void abortDrawing(); // forgets the damage and closes all brackets
+    unsigned int isDrawing() const { return m_drawing; }
+    void invalidate(const Zen2dRect& rect);
+    void invalidate(const Zen2dRegion& region);
+    void invalidate(const ZenActor* actor, unsigned long links);
+    const Zen2dRegion& damage() const { return m_damage; }
+    void useDoubleBuffer(unsigned long on);
+    ZenBitmap* hasDoubleBuffer() const { return backBuffer(); }
+    void bufferedDraw(const Zen2dRect& rect); // at once and without flicker
+    void bufferedDraw(const Zen2dRegion& region);
+    void bufferedDraw(ZenBitmap* bitmap, const Zen2dPoint& origin); // a part of the stage into a bitmap
+
+    // The transformer maps the actors' coordinates to the window; null is the identity. The first two do not redraw.
+    const Zen2dMatrix* transformer() const { return m_transformer.get(); }
+    void toStage(const Zen2dMatrix* matrix);
+    void addTransformer(const Zen2dMatrix& matrix);
+    void translate(long dx, long dy);
+    void zoom(const Zen2dPoint& fixed, float sx, float sy);
+    void fitTransformerToContents();
+    Zen2dRect contentsBBox(const Zen2dMatrix* matrix) const;
+
+    // Input.
+    void takeInput(ZenActor* actor) { m_inputActor = actor; } // its role gets every event; null ends it
+    void handleFocus(unsigned long on) { m_handlesFocus = on; }
+    unsigned long handlesFocus() const { return m_handlesFocus; }
+    void handleHighlight(unsigned long on) { m_handlesHighlight = on; }
+    void followSize(unsigned long on) { m_followsSize = on; }
+    void add(ZenAccelerator* accelerator); // the stage's from now on
+    unsigned long remove(ZenAccelerator* accelerator);
+    void removeAccelerators(unsigned long del);
+    void deleteAccelerators(ZenEventType type, unsigned short code, unsigned short modifiers); // 0: any
+    void installAccelerators(unsigned long withoutDeletion); // zoom, scroll, select, copy and more
+    void onExit(ZenExitCallback* callback);                  // when the window manager asks to close the window
+
+    // Editing modes.
+    ZenProducer* producer() const { return m_producer; }
+    void setProducer(ZenProducer* producer);
+    void pushProducer(ZenProducer* producer);
+    void remove(ZenProducer* producer);
+    void adopt(ZenProducer* producer); // deleted with the stage
+    void disown(ZenProducer* producer);
+
+    void install(ZenStageHook* hook);
+    void remove(ZenStageHook* hook);
+    void contentsChanged();
+    void registerCallback(const char* name, ZenCallback* callback) { m_callbacks.registerCallback(name, callback); }
+    ZenCallback* getCallback(const char* name) const { return m_callbacks.getCallback(name); }
+    unsigned long removeCallback(const char* name) { return m_callbacks.removeCallback(name); }
+
+    ZenStageGrid* grid() const { return m_grid.get(); }
+    void setGrid(ZenStageGrid* grid);                     // the stage's from now on; does not redraw
+    Zen2dPoint snapToGrid(const Zen2dPoint& point) const; // points of the window
+
+    unsigned long isDying() const { return m_dying; }
+
+private:
+    void init();
+    unsigned long clean(ZenActor* actor, unsigned long del);
+    unsigned long nofocusDispatch(const ZenEvent& event);
+    void sendFocusIn(ZenActor* actor);
+    void sendFocusOut(ZenActor* actor);
+    void applyResize(ZenActor* actor, float sx, float sy);
+    void redrawWindow();
+    void transformerHasChanged(const Zen2dMatrix& before);
+
+    // To the hooks.
+    void beforeDraw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* region);
+    void afterDraw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* region);
+    void afterCopy(ZenCanvas* buffer, const Zen2dMatrix* matrix, const Zen2dRegion* region);
+    void producerChanged(ZenProducer* now, ZenProducer* before);
+    void transformerChanged(const Zen2dMatrix* now, const Zen2dMatrix* before);
+    void stageResized();
+    void invalidateActorCall(const ZenActor* actor);
+
+    ZenList m_layers;
+    ZenList m_selection;
+    Zen2dRegion m_damage;
+    unsigned int m_drawing = 0; // how many brackets are open
+    std::unique_ptr<Zen2dMatrix> m_transformer;
+    ZenList m_accelerators;
+    ZenProducer* m_producer = nullptr;
+    ZenList m_producers;
+    ZenActor* m_pressActor = nullptr; // got the last press, when there is no focus
+    ZenKey* m_fromKey = nullptr;
+    ZenKey* m_toKey = nullptr;
+    ZenActor* m_pointerActor = nullptr;
+    ZenActor* m_focusActor = nullptr;
+    ZenActor* m_highlightedActor = nullptr;
+    ZenActor* m_inputActor = nullptr;
+    unsigned long m_handlesFocus = 1;
+    unsigned long m_handlesHighlight = 1;
+    unsigned long m_followsSize = 1;
+    ZenNamedCallbacks m_callbacks;
+    ZenList m_hooks;
+    std::unique_ptr<ZenStageGrid> m_grid;
+    unsigned long m_dying = 0;
+    ZenExitCallback* m_exitCallback = nullptr;
+};
+
+// What happens when the window manager asks to close a stage.
+class ZenExitCallback : public ZenCallback {
+public:
+    virtual void exit(ZenStage* stage); // deletes the director and ends the process
+};
