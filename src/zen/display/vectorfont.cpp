@@ -6,6 +6,7 @@
 #include <zen/report.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <fstream>
 #include <limits>
@@ -83,7 +84,7 @@ bool isOutline(const _ZenFontBezier_& font, const ZenGlyph& glyph)
 {
     unsigned long i = 0;
     while (i < glyph.pointCount) {
-        const long code = font.points[glyph.firstPoint + i].code;
+        const int code = font.points[glyph.firstPoint + i].code;
         if (code < _ZenFontBezier_::kLine || code > _ZenFontBezier_::kMaxControlPoints)
             return false;
         const bool isCurve = code > _ZenFontBezier_::kNewContour;
@@ -165,6 +166,34 @@ _ZenFontBezier_::_ZenFontBezier_(const char* file)
         std::all_of(glyphs.begin(), glyphs.end(), [this](const ZenGlyph& glyph) { return isOutline(*this, glyph); });
     if (!isSound)
         refuse(*this, kBezier);
+}
+
+double _ZenBezierSteps_(unsigned int count, const _ZenFontBezier_::Point* control)
+{
+    double squares = 0; // of the sides of the control polygon, in about the pixels of a whole scene
+    for (unsigned int i = 1; i < count; ++i) {
+        const double x = 756.0 * (control[i].x - control[i - 1].x), y = 715.0 * (control[i].y - control[i - 1].y);
+        squares += x * x + y * y;
+    }
+    return std::sqrt((count - 1) * std::sqrt(squares) / 3);
+}
+
+Zen3dPoint* _ZenBezierPoints_(unsigned int steps, unsigned int count, const _ZenFontBezier_::Point* control, float z,
+                              Zen3dPoint* points)
+{
+    const unsigned int degree = count - 1;
+    for (unsigned int i = 1; i < steps; ++i) {
+        const double t = static_cast<double>(i) / steps;
+        double x = 0, y = 0;
+        for (unsigned int j = 0; j <= degree; ++j) {
+            const double weight =
+                _ZenFontBezier_::_coefficients[degree][j] * std::pow(1 - t, degree - j) * std::pow(t, j);
+            x += weight * control[j].x;
+            y += weight * control[j].y;
+        }
+        *points++ = {static_cast<float>(x), static_cast<float>(y), z};
+    }
+    return points;
 }
 
 long ZenVectorialFont::_indexFontGenerator = 0;

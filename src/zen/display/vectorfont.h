@@ -1,5 +1,9 @@
 #pragma once
 
+#include <zen/geometry3d.h>
+
+#include <algorithm>
+#include <iterator>
 #include <optional>
 #include <string>
 #include <vector>
@@ -43,10 +47,10 @@ public:
 // Letters of outlines, which may be filled.
 class _ZenFontBezier_ : public ZenFontDescription {
 public:
-    static constexpr long kLine = 1, kNewContour = 2, kMaxControlPoints = 8;
+    static constexpr int kLine = 1, kNewContour = 2, kMaxControlPoints = 8;
     static constexpr unsigned int kMaxContourPoints = 500; // when its curves have become lines
     struct Point {
-        long code; // one of the first two, or how many control points the curve has that starts at the point before
+        int code; // one of the first two, or how many control points the curve has that starts at the point before
         float x, y;
     };
 
@@ -57,3 +61,42 @@ public:
 
     static const long _coefficients[8][10]; // row n: the binomial coefficients of n
 };
+
+// The lines that stand for a curve of a letter. The triangles of a font name their ends by number, so these two may not
+// change without the fonts.
+double _ZenBezierSteps_(unsigned int count, const _ZenFontBezier_::Point* control); // about how many lines
+Zen3dPoint* _ZenBezierPoints_(unsigned int steps, unsigned int count, const _ZenFontBezier_::Point* control, float z,
+                              Zen3dPoint* points); // without the ends of the curve; returns the end of the points
+
+// Hands out the contours of a letter, curves made lines, until `take` answers true. The elements are those of the font,
+// already in their place: the larger the letter, the finer the lines. Returns 0, or how many points a contour has that
+// has too many.
+template<class Take>
+unsigned int ZenWalkContours(const _ZenFontBezier_::Point* elements, unsigned long count, float z, Take take)
+{
+    static Zen3dPoint contour[_ZenFontBezier_::kMaxContourPoints];
+    Zen3dPoint* end = contour;
+    const auto length = [&] { return static_cast<unsigned int>(end - contour); };
+    for (const _ZenFontBezier_::Point *p = elements, *last = elements + count; p < last;) {
+        if (p->code > _ZenFontBezier_::kNewContour) {
+            const unsigned int controls = p->code;
+            const unsigned int steps =
+                std::max(controls, 1 + static_cast<unsigned int>(0.9 * _ZenBezierSteps_(controls, p - 1)));
+            if (length() + steps > std::size(contour))
+                return length() + steps;
+            end = _ZenBezierPoints_(steps, controls, p - 1, z, end);
+            p += controls - 2;
+        } else if (p->code == _ZenFontBezier_::kNewContour) {
+            if (length() >= 3 && take(contour, length()))
+                return 0;
+            end = contour;
+        }
+        if (length() == std::size(contour))
+            return length() + 1;
+        *end++ = {p->x, p->y, z};
+        ++p;
+    }
+    if (length() >= 3)
+        take(contour, length());
+    return 0;
+}
