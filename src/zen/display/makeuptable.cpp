@@ -2,25 +2,8 @@
 
 #include <zen/makeup.h>
 
+#include <bit>
 #include <cstdint>
-#include <initializer_list>
-#include <utility>
-
-namespace {
-
-// Multiplication carries every bit upwards only, so the upper half goes back into the lower one each time.
-std::uint64_t mix(std::uint64_t hash, std::uint64_t value)
-{
-    hash = (hash ^ value) * 0x9E3779B97F4A7C15;
-    return hash ^ (hash >> 32);
-}
-
-std::uint64_t mix(std::uint64_t hash, const void* address)
-{
-    return mix(hash, reinterpret_cast<std::uintptr_t>(address));
-}
-
-} // namespace
 
 ZenMakeUpAttributes ZenAttributesOf(const ZenMakeUp& makeUp)
 {
@@ -30,30 +13,18 @@ ZenMakeUpAttributes ZenAttributesOf(const ZenMakeUp& makeUp)
             makeUp.backStyle(),  makeUp.markerType(),   makeUp.markerScale(), makeUp.texture()};
 }
 
-unsigned int ZenMakeUpHashTable::makeKey(const ZenMakeUpAttributes& attributes) const
+unsigned int ZenMakeUpHashTable::makeKey(const ZenMakeUpAttributes& a) const
 {
-    // The small numbers share one word: what does not fit meets its neighbour, which only costs a collision.
-    std::uint64_t numbers = attributes.lineWidth;
-    for (const auto& [value, bits] : std::initializer_list<std::pair<std::uint64_t, int>>{
-             {attributes.markerScale, 4},
-             {attributes.markerType, 3},
-             {attributes.fillStyle, 2},
-             {attributes.arcMode, 1},
-             {attributes.fillRule, 1},
-             {attributes.distinguish, 1},
-             {attributes.smooth, 1},
-             {attributes.cull, 2},
-             {attributes.frontStyle, 4},
-             {attributes.backStyle, 4},
-         })
-        numbers = (numbers << bits) ^ value;
-
-    std::uint64_t hash = mix(0, numbers);
-    for (const void* resource : std::initializer_list<const void*>{
-             attributes.background, attributes.foreground, attributes.lineStyle, attributes.pattern, attributes.font,
-             attributes.colorPattern, attributes.vfont, attributes.texture})
-        hash = mix(hash, resource);
-    return static_cast<unsigned int>(hash);
+    const std::uint64_t numbers[] = {a.markerScale, a.markerType, a.fillStyle, a.arcMode,    a.fillRule,
+                                     a.distinguish, a.smooth,     a.cull,      a.frontStyle, a.backStyle};
+    const void* const resources[] = {a.background, a.foreground,   a.lineStyle, a.pattern,
+                                     a.font,       a.colorPattern, a.vfont,     a.texture};
+    std::uint64_t hash = a.lineWidth;
+    for (const std::uint64_t number : numbers)
+        hash = std::rotl(hash, 4) ^ number;
+    for (const void* resource : resources) // turned, so that equal ones do not cancel out
+        hash = std::rotl(hash, 7) + reinterpret_cast<std::uintptr_t>(resource);
+    return static_cast<unsigned int>(hash * 0x9E3779B97F4A7C15 >> 32); // the upper half depends on all bits
 }
 
 unsigned long ZenMakeUpHashTable::put(ZenMakeUp* makeUp)
