@@ -6,9 +6,9 @@
 
 #include <memory>
 
-class ZenFontDescription;
 class _ZenFontBezier_;
 class _ZenFontHershey_;
+struct ZenFontDescription;
 struct ZenGlyph;
 
 // A font of the X server. Text is 8-bit Latin-1. In labels a marker stands before the character that is the mnemonic.

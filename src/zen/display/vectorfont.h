@@ -1,6 +1,7 @@
 #pragma once
 
 #include <zen/geometry3d.h>
+#include <zen/rounding.h>
 
 #include <algorithm>
 #include <iterator>
@@ -80,8 +81,7 @@ unsigned int ZenWalkContours(const _ZenFontBezier_::Point* elements, unsigned lo
     for (const _ZenFontBezier_::Point *p = elements, *last = elements + count; p < last;) {
         if (p->code > _ZenFontBezier_::kNewContour) {
             const unsigned int controls = p->code;
-            const unsigned int steps =
-                std::max(controls, 1 + static_cast<unsigned int>(0.9 * _ZenBezierSteps_(controls, p - 1)));
+            const unsigned int steps = std::max(controls, 1u + ZenTruncate(0.9 * _ZenBezierSteps_(controls, p - 1)));
             if (length() + steps > std::size(contour))
                 return length() + steps;
             end = _ZenBezierPoints_(steps, controls, p - 1, z, end);
