@@ -308,6 +308,7 @@ private:
     void initContext();
     void closeContext();
     void closeResources();
+    void releaseWorkProcedures();
     void systemClose();
 
     std::unique_ptr<ZenDirectorState> m_state;

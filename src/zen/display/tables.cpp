@@ -12,11 +12,20 @@
 #include <algorithm>
 #include <cstring>
 
+namespace {
+
+void fileColor(ZenDirectorState& state, const char* name, ZenColor* color)
+{
+    if (ZenColor* displaced = state.colors.get(name); displaced && displaced != color)
+        state.displacedColors.push_back(displaced);
+    state.colors.put(name, color);
+}
+
+} // namespace
+
 unsigned long ZenDirector::addColor(ZenColor* color, long)
 {
-    if (ZenColor* displaced = m_state->colors.get(color->name()); displaced && displaced != color)
-        m_state->displacedColors.push_back(displaced);
-    m_state->colors.put(color->name(), color);
+    fileColor(*m_state, color->name(), color);
     return 1;
 }
 
@@ -34,7 +43,7 @@ void ZenDirector::addColorName(ZenColor* color, const char* name)
     std::vector<ZenDirectorState::ColorAlias>& aliases = m_state->colorAliases;
     if (std::any_of(aliases.begin(), aliases.end(), [&](const auto& alias) { return alias.name == name; }))
         return;
-    m_state->colors.put(name, color);
+    fileColor(*m_state, name, color);
     aliases.push_back({color, name});
 }
 
@@ -174,7 +183,7 @@ void ZenDirector::add(ZenTimer* timer)
 
 void ZenDirector::remove(ZenTimer* timer)
 {
-    m_state->timers.remove(timer);
+    m_state->timers.erase(timer);
 }
 
 void ZenDirector::add(ZenTheater* theater)
