@@ -4,7 +4,9 @@
 #include <zen/geometry3d.h>
 
 #include <iosfwd>
+#include <memory>
 
+class ZenClassicFormat;
 class ZenColor;
 class ZenDirector;
 class ZenRGB;
@@ -27,6 +29,7 @@ public:
 
 private:
     std::ostream& m_out;
+    std::unique_ptr<ZenClassicFormat> m_format; // the stream gets its own back
     short m_depth = 0;
 };
 

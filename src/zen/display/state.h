@@ -1,5 +1,6 @@
 #pragma once
 
+#include "display/colorindex.h"
 #include "display/makeuptable.h"
 #include "display/nametable.h"
 #include "display/texturetable.h"
@@ -11,10 +12,12 @@
 #include <zen/messages.h>
 #include <zen/table.h>
 
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <set>
 #include <string>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -46,6 +49,12 @@ struct ZenDirectorState {
     ZenNameTable<ZenColor> colors{1000};
     std::vector<ColorAlias> colorAliases;
     std::vector<ZenColor*> displacedColors; // whose names went to others, as to a material of the same tint
+    ZenColorIndex colorIndex;
+    struct NearestColor {
+        ZenColor* color = nullptr;
+        unsigned int distance = 0;
+    };
+    std::unordered_map<std::uint64_t, NearestColor> nearestColors; // answers, until a colour comes or goes
     ZenNameTable<ZenRasterFont> fonts{1000};
     std::set<std::string> unmatchedFonts; // patterns for which the server has no font
     ZenNameTable<ZenVectorialFont> vectorialFonts{1000};

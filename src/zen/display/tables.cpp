@@ -26,6 +26,8 @@ void fileColor(ZenDirectorState& state, const char* name, ZenColor* color)
 unsigned long ZenDirector::addColor(ZenColor* color, long)
 {
     fileColor(*m_state, color->name(), color);
+    m_state->colorIndex.add(color);
+    m_state->nearestColors.clear();
     return 1;
 }
 
@@ -33,6 +35,8 @@ void ZenDirector::remove(ZenColor* color)
 {
     m_state->colors.remove(color->name(), color);
     std::erase(m_state->displacedColors, color);
+    m_state->colorIndex.remove(color);
+    m_state->nearestColors.clear();
     removeColorNames(color);
 }
 
