@@ -80,9 +80,8 @@ ZenColor* ZenDirector::material(const char* name)
     if (name) {
         if (ZenColor* known = m_state->colors.get(name); known && known->isMaterial())
             return known;
-        for (const ZenDirectorState::ColorAlias& alias : m_state->colorAliases)
-            if (alias.name == name)
-                return alias.color;
+        if (ZenColor* known = m_state->colorAliases.find(name))
+            return known;
     }
 
     const auto fallback = [this](const char* alias) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "display/coloraliases.h"
 #include "display/colorindex.h"
 #include "display/makeuptable.h"
 #include "display/nametable.h"
@@ -42,12 +43,8 @@ struct ZenDirectorState {
     _XGC* depth8Context = nullptr;
 
     // Resources by name or by content. None is owned by being here, yet all die with the director.
-    struct ColorAlias {
-        ZenColor* color;
-        std::string name;
-    };
     ZenNameTable<ZenColor> colors{1000};
-    std::vector<ColorAlias> colorAliases;
+    ZenColorAliases colorAliases;
     std::vector<ZenColor*> displacedColors; // whose names went to others, as to a material of the same tint
     ZenColorIndex colorIndex;
     struct NearestColor {

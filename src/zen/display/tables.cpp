@@ -42,23 +42,16 @@ void ZenDirector::remove(ZenColor* color)
 
 void ZenDirector::addColorName(ZenColor* color, const char* name)
 {
-    if (!color || !name || !color->name() || std::strcmp(name, color->name()) == 0)
-        return;
-    std::vector<ZenDirectorState::ColorAlias>& aliases = m_state->colorAliases;
-    if (std::any_of(aliases.begin(), aliases.end(), [&](const auto& alias) { return alias.name == name; }))
-        return;
-    fileColor(*m_state, name, color);
-    aliases.push_back({color, name});
+    if (color && name && color->name() && std::strcmp(name, color->name()) != 0 &&
+        m_state->colorAliases.add(name, color))
+        fileColor(*m_state, name, color);
 }
 
 void ZenDirector::removeColorNames(ZenColor* color)
 {
-    std::erase_if(m_state->colorAliases, [&](const ZenDirectorState::ColorAlias& alias) {
-        if (alias.color != color)
-            return false;
-        m_state->colors.remove(alias.name.c_str(), color);
-        return true;
-    });
+    for (const std::string& alias : m_state->colorAliases.of(color))
+        m_state->colors.remove(alias.c_str(), color);
+    m_state->colorAliases.removeAll(color);
 }
 
 unsigned long ZenDirector::numberOfColors() const

@@ -23,9 +23,9 @@ const char* usableName(const ZenColor* color)
 {
     if (isUsable(color->name()))
         return color->name();
-    for (const ZenDirectorState::ColorAlias& alias : color->director()->state().colorAliases)
-        if (alias.color == color && isUsable(alias.name.c_str()))
-            return alias.name.c_str();
+    for (const std::string& alias : color->director()->state().colorAliases.of(color))
+        if (isUsable(alias.c_str()))
+            return alias.c_str();
     return nullptr;
 }
 
