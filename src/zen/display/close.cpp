@@ -69,7 +69,7 @@ void ZenDirector::close()
         return;
     state.closed = true;
 
-    // From here on callbacks of dying windows find no translations, no X resources and no search path.
+    // From here on the callbacks of dying windows find no translations and no X resources of the application.
     state.messages.reset();
     for (ZenTimer* timer : std::vector<ZenTimer*>(state.timers.begin(), state.timers.end()))
         if (state.timers.contains(timer))

@@ -14,7 +14,7 @@ namespace {
 
 ZenList* directors = nullptr;
 
-// The result is a name like "CreateWindow", or the number of a request that an extension has added.
+// The result is a name like "X_CreateWindow", or the number of a request that an extension has added.
 std::string nameOfRequest(Display* display, int request)
 {
     const std::string number = std::to_string(request);
