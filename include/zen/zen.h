@@ -21,6 +21,7 @@
 #include <zen/outline.h>
 #include <zen/pattern.h>
 #include <zen/player.h>
+#include <zen/postscript.h>
 #include <zen/report.h>
 #include <zen/resource.h>
 #include <zen/rounding.h>

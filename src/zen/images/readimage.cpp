@@ -2,6 +2,7 @@
 // first, as in memory.
 
 #include "display/state.h"
+#include "images/contents.h"
 #include "images/limits.h"
 
 #include <zen/image.h>
@@ -10,7 +11,6 @@
 #include <algorithm>
 #include <cstring>
 #include <fstream>
-#include <iterator>
 #include <memory>
 
 namespace {
@@ -59,6 +59,10 @@ public:
         return value;
     }
 
+    void bytes(unsigned char* to, std::size_t count) const // as many as there are
+    {
+        std::copy_n(m_next, std::min(count, static_cast<std::size_t>(m_end - m_next)), to);
+    }
     int byte() { return m_next == m_end ? 0 : static_cast<unsigned char>(*m_next++); }
 
 private:
@@ -115,15 +119,12 @@ void readSamples(Reader& in, const Format& format, unsigned long width, unsigned
         }
         break;
     case Samples::RawBytes:
+        if (maximum == 255 && copies == 1)
+            return in.bytes(pixels, count);
         for (unsigned long i = 0; i < count; ++i)
             pixels = std::fill_n(pixels, copies, scaled(in.byte(), maximum));
         break;
     }
-}
-
-std::string contentsOf(std::istream& file)
-{
-    return {std::istreambuf_iterator<char>(file), {}};
 }
 
 void turnUpsideDown(unsigned char* pixels, std::size_t rowSize, unsigned long height)
@@ -151,7 +152,7 @@ ZenImage* ZenDirector::image(const char* name, unsigned long mipmap) const
     if (!file)
         return refuse(ZenError("ZenDirector::image : Couldn't open file %s.\n", path));
 
-    const std::string text = contentsOf(file);
+    const std::string text = ZenContentsOf(file);
     const char family = text.empty() ? '\0' : text[0], digit = text.size() < 2 ? '\0' : text[1];
     if ((family != 'P' && family != 'V') || digit < '1' || digit > '8')
         return refuse(ZenError("ZenDirector::image : Unknown bitmap format. (1)\n"));
