@@ -19,6 +19,11 @@ public:
             flush();
         m_text += character;
     }
+    void bytes(const unsigned char* bytes, std::size_t count)
+    {
+        flush();
+        m_out.write(reinterpret_cast<const char*>(bytes), static_cast<std::streamsize>(count));
+    }
     void number(unsigned int value)
     {
         if (value >= 100)
@@ -87,6 +92,10 @@ void writePortable(Writer& out, const ZenImage& image, bool raw)
     unsigned long written = 0;
     for (unsigned long row = image.height(); row-- > 0;) {
         const unsigned char* pixel = image.pixels() + row * width * image.type();
+        if (raw && image.type() == ZenColorImage) {
+            out.bytes(pixel, width * 3);
+            continue;
+        }
         for (unsigned long column = 0; column < width; ++column, pixel += image.type()) {
             if (grey && raw) {
                 bits.bit(*pixel != 0);
