@@ -74,8 +74,8 @@ public:
     {
         const std::string digits = word();
         const char* const last = digits.data() + digits.size();
-        return !digits.empty() && std::isdigit(static_cast<unsigned char>(digits[0])) &&
-               std::from_chars(digits.data(), last, value).ptr == last;
+        const auto [end, error] = std::from_chars(digits.data(), last, value);
+        return error == std::errc() && end == last && value >= 0;
     }
 
 private:
