@@ -3,9 +3,12 @@
 #include <zen/image.h>
 
 #include <iosfwd>
+#include <memory>
+#include <vector>
 
 class ZenBitmap;
 class ZenCanvas;
+class ZenPaletteColors;
 
 // Readers of single bitmap formats, along the director's search path; null when the file is missing or another kind.
 // ZenDirector::readBitmap() tries them all.
@@ -20,3 +23,24 @@ unsigned char* ZenScaleImage(ZenImageType type, unsigned long fromWidth, unsigne
                              const unsigned char* from, unsigned long toWidth, unsigned long toHeight,
                              unsigned char* to);
 unsigned long ZenWriteMipmapsPPM(const ZenImage* image, const char* baseName);
+
+// The first picture of a GIF file, in pixel values of the canvas. There are none when the file is damaged; with report
+// it says why.
+class ZenGifFile {
+public:
+    ZenGifFile(std::istream& in, ZenCanvas* canvas, unsigned long report);
+    ~ZenGifFile();
+
+    unsigned long width() const { return m_width; }
+    unsigned long height() const { return m_height; }
+    const std::vector<unsigned long>& pixels() const { return m_pixels; }
+    const ZenPaletteColors& colors() const { return *m_colors; }
+
+private:
+    void error(const char* message) const;
+
+    unsigned long m_report;
+    unsigned long m_width = 0, m_height = 0;
+    std::vector<unsigned long> m_pixels;
+    std::unique_ptr<ZenPaletteColors> m_colors;
+};

@@ -316,6 +316,7 @@ private:
     void initContext();
     void closeContext();
     void closeResources();
+    void releaseWorkProcedures();
     void systemClose();
 
     std::unique_ptr<ZenDirectorState> m_state;

@@ -4,8 +4,12 @@
 #include <zen/geometry2d.h>
 #include <zen/resource.h>
 
+#include <memory>
+
 class _ZenFontBezier_;
 class _ZenFontHershey_;
+struct ZenFontDescription;
+struct ZenGlyph;
 
 // A font of the X server. Text is 8-bit Latin-1. In labels a marker stands before the character that is the mnemonic.
 class ZenRasterFont : public ZenResource {
@@ -73,15 +77,17 @@ public:
     float width(char character) const;
     float center(char character) const;
 
-    const _ZenFontHershey_* hershey() const { return m_hershey; } // null for the other kind
-    const _ZenFontBezier_* bezier() const { return m_bezier; }
+    const _ZenFontHershey_* hershey() const { return m_hershey.get(); } // null for the other kind
+    const _ZenFontBezier_* bezier() const { return m_bezier.get(); }
 
     static long _indexFontGenerator;
 
 private:
     void read(const char* path, unsigned long hershey);
+    const ZenGlyph* glyph(char character, const char* caller) const;
 
     long m_index = -1;
-    _ZenFontHershey_* m_hershey = nullptr;
-    _ZenFontBezier_* m_bezier = nullptr;
+    std::unique_ptr<const _ZenFontHershey_> m_hershey;
+    std::unique_ptr<const _ZenFontBezier_> m_bezier;
+    const ZenFontDescription* m_description = nullptr; // whichever of the two there is
 };

@@ -9,27 +9,27 @@ class ZenScene;
 // and setting it does nothing. A fixed light moves with the viewer, another one stays where it is in the scene.
 class ZenLight {
 public:
-    ZenLight(const ZenRGB& color, const float intensity);
+    ZenLight(const ZenRGB& color, const float intensity) : m_intensity(intensity), m_color(color) {}
     virtual ~ZenLight() = default;
 
-    virtual ZenRGB color() const;
-    virtual float intensity() const;
-    virtual Zen3dPoint position() const;
-    virtual Zen3dVector direction() const;
-    virtual float concentration() const; // of a spot; 0 spreads evenly
-    virtual double cutOff() const;       // half the angle of a spot's cone, in degrees; 180 is no spot
-    virtual unsigned long fixed() const;
+    virtual ZenRGB color() const { return m_color; }
+    virtual float intensity() const { return m_intensity; }
+    virtual Zen3dPoint position() const { return {0, 0, 1}; }
+    virtual Zen3dVector direction() const { return {0, 0, -1}; }
+    virtual float concentration() const { return 0; } // of a spot; 0 spreads evenly
+    virtual double cutOff() const { return 180; }     // half the angle of a spot's cone, in degrees; 180 is no spot
+    virtual unsigned long fixed() const { return m_fixed; }
 
-    virtual void color(const ZenRGB& color);
-    virtual void intensity(const float& intensity);
-    virtual void position(const Zen3dPoint& position);
-    virtual void direction(const Zen3dVector& direction);
-    virtual void concentration(const float& concentration);
-    virtual void cutOff(const double& degrees);
-    virtual void fixed(unsigned long fixed);
+    virtual void color(const ZenRGB& color) { m_color = color; }
+    virtual void intensity(const float& intensity) { m_intensity = intensity; }
+    virtual void position(const Zen3dPoint&) {}
+    virtual void direction(const Zen3dVector&) {}
+    virtual void concentration(const float&) {}
+    virtual void cutOff(const double&) {}
+    virtual void fixed(unsigned long fixed) { m_fixed = fixed; }
 
-    virtual const char* className() const;
-    virtual ZenLight* copy() const; // null for the base class
+    virtual const char* className() const { return "Light"; }
+    virtual ZenLight* copy() const { return nullptr; } // the caller's; null for the base class
 
     // Makes it OpenGL's light of this number; 0 when OpenGL has no such light.
     virtual unsigned long render3d(const unsigned short& number, const ZenScene* scene);
@@ -42,13 +42,15 @@ private:
 
 class ZenPointLight : public ZenLight {
 public:
-    ZenPointLight(const ZenRGB& color, const float intensity, const Zen3dPoint& position);
+    ZenPointLight(const ZenRGB& color, const float intensity, const Zen3dPoint& position) :
+        ZenLight(color, intensity), m_position(position)
+    {
+    }
 
-    using ZenLight::position;
-    Zen3dPoint position() const override;
-    void position(const Zen3dPoint& position) override;
-    const char* className() const override;
-    ZenLight* copy() const override;
+    Zen3dPoint position() const override { return m_position; }
+    void position(const Zen3dPoint& position) override { m_position = position; }
+    const char* className() const override { return "PointLight"; }
+    ZenLight* copy() const override { return new ZenPointLight(*this); }
     unsigned long render3d(const unsigned short& number, const ZenScene* scene) override;
 
 private:
@@ -58,13 +60,15 @@ private:
 // Comes from infinitely far away.
 class ZenDirectionalLight : public ZenLight {
 public:
-    ZenDirectionalLight(const ZenRGB& color, const float intensity, const Zen3dVector& direction);
+    ZenDirectionalLight(const ZenRGB& color, const float intensity, const Zen3dVector& direction) :
+        ZenLight(color, intensity), m_direction(direction)
+    {
+    }
 
-    using ZenLight::direction;
-    Zen3dVector direction() const override;
-    void direction(const Zen3dVector& direction) override;
-    const char* className() const override;
-    ZenLight* copy() const override;
+    Zen3dVector direction() const override { return m_direction; }
+    void direction(const Zen3dVector& direction) override { m_direction = direction; }
+    const char* className() const override { return "DirectionalLight"; }
+    ZenLight* copy() const override { return new ZenDirectionalLight(*this); }
     unsigned long render3d(const unsigned short& number, const ZenScene* scene) override;
 
 private:
@@ -74,18 +78,22 @@ private:
 class ZenSpotLight : public ZenLight {
 public:
     ZenSpotLight(const ZenRGB& color, const float intensity, const Zen3dPoint& position, const Zen3dVector& direction,
-                 const float concentration, const double cutOff);
+                 const float concentration, const double cutOff) :
+        ZenLight(color, intensity),
+        m_position(position), m_direction(direction), m_concentration(concentration), m_cutOff(cutOff)
+    {
+    }
 
-    Zen3dPoint position() const override;
-    Zen3dVector direction() const override;
-    float concentration() const override;
-    double cutOff() const override;
-    void position(const Zen3dPoint& position) override;
-    void direction(const Zen3dVector& direction) override;
-    void concentration(const float& concentration) override;
-    void cutOff(const double& degrees) override;
-    const char* className() const override;
-    ZenLight* copy() const override;
+    Zen3dPoint position() const override { return m_position; }
+    Zen3dVector direction() const override { return m_direction; }
+    float concentration() const override { return m_concentration; }
+    double cutOff() const override { return m_cutOff; }
+    void position(const Zen3dPoint& position) override { m_position = position; }
+    void direction(const Zen3dVector& direction) override { m_direction = direction; }
+    void concentration(const float& concentration) override { m_concentration = concentration; }
+    void cutOff(const double& degrees) override { m_cutOff = degrees; }
+    const char* className() const override { return "SpotLight"; }
+    ZenLight* copy() const override { return new ZenSpotLight(*this); }
     unsigned long render3d(const unsigned short& number, const ZenScene* scene) override;
 
 private:

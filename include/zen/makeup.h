@@ -9,7 +9,6 @@ class ZenColor;
 class ZenLineStyle;
 class ZenPattern;
 class ZenRasterFont;
-class ZenScene;
 class ZenTexture;
 class ZenVectorialFont;
 
@@ -21,34 +20,32 @@ public:
     // Null colours and a null line style stand for the director's own.
     ZenMakeUp(ZenDirector* director, ZenColor* background, ZenColor* foreground, ZenLineStyle* lineStyle,
               unsigned short lineWidth, ZenPattern* pattern);
-    explicit ZenMakeUp(const ZenMakeUp* source); // takes no uses: the holder does, or empties it before its end
+    explicit ZenMakeUp(const ZenMakeUp* source); // takes no uses, yet gives them back: its holder takes them
     ~ZenMakeUp() override;
 
     void* internal(const ZenCanvas* canvas) const override; // an X graphics context
     unsigned long remove(const ZenCanvas* canvas);
 
-    virtual ZenColor* background() const;
-    virtual ZenColor* foreground() const;
-    virtual ZenLineStyle* lineStyle() const;
-    virtual unsigned short lineWidth() const; // in pixels; 0 is the thinnest
+    // One that does not hold an attribute answers with the default.
+    virtual ZenColor* background() const { return m_background; }
+    virtual ZenColor* foreground() const { return m_foreground; }
+    virtual ZenLineStyle* lineStyle() const { return m_lineStyle; }
+    virtual unsigned short lineWidth() const { return m_lineWidth; } // in pixels; 0 is the thinnest
     virtual ZenRasterFont* font() const;
-    virtual ZenBitmap* colorPattern() const; // null when there is none, like the pattern and the texture
-    virtual ZenFillStyle fillStyle() const;
-    virtual ZenArcMode arcMode() const;
-    virtual ZenFillRule fillRule() const;
-    virtual ZenPattern* pattern() const;
-    virtual unsigned long smooth() const;      // 0 is flat shading
-    virtual unsigned long distinguish() const; // 1: back faces have a style of their own
-    virtual ZenCullingMode cull() const;
-    virtual ZenFaceStyle frontStyle() const;
-    virtual ZenFaceStyle backStyle() const;
-    virtual ZenMarkerType markerType() const;
-    virtual unsigned short markerScale() const; // 0 to 7
-    virtual ZenTexture* texture() const;
+    virtual ZenBitmap* colorPattern() const { return nullptr; }
+    virtual ZenFillStyle fillStyle() const { return ZenFillSolid; }
+    virtual ZenArcMode arcMode() const { return ZenArcPieSlice; }
+    virtual ZenFillRule fillRule() const { return ZenFillEvenOdd; }
+    virtual ZenPattern* pattern() const { return m_pattern; } // null when there is none
+    virtual unsigned long smooth() const { return 1; }        // 0 is flat shading
+    virtual unsigned long distinguish() const { return 0; }   // 1: back faces have a style of their own
+    virtual ZenCullingMode cull() const { return ZenCullBack; }
+    virtual ZenFaceStyle frontStyle() const { return ZenFaceFilled; }
+    virtual ZenFaceStyle backStyle() const { return ZenFaceFilled; }
+    virtual ZenMarkerType markerType() const { return ZenMarkerDisc; }
+    virtual unsigned short markerScale() const { return 2; } // 0 to 7
+    virtual ZenTexture* texture() const { return nullptr; }
     virtual ZenVectorialFont* vfont() const; // null when the director has none
-
-    // Makes it the current look of the scene's OpenGL context; unlit with a non-zero flag.
-    virtual void render(const ZenScene* scene, unsigned long unlit) const;
 
     Zen2dRect markerSize() const; // in pixels, at the origin
 
@@ -64,7 +61,7 @@ protected:
 
 private:
     friend class ZenCanvas;
-    friend class ZenDirector;
+    friend class ZenMakeUpHashTable;
 
     ZenColor* m_background;
     ZenColor* m_foreground;
@@ -74,6 +71,7 @@ private:
     ZenDrawMode m_mode = ZenDrawCopy;
     unsigned long m_overwrite = 0;
     unsigned int m_planeMask = ~0u;
+    unsigned int m_key = 0; // by which it is filed: a dying makeup no longer answers for its attributes
 };
 
 // The attributes that only 2D drawing has.
@@ -85,15 +83,13 @@ public:
     explicit Zen2dMakeUp(const ZenMakeUp* source);
     ~Zen2dMakeUp() override;
 
-    ZenRasterFont* font() const override;
-    ZenBitmap* colorPattern() const override;
-    ZenFillStyle fillStyle() const override;
-    ZenArcMode arcMode() const override;
-    ZenFillRule fillRule() const override;
+    ZenRasterFont* font() const override { return m_font; }
+    ZenBitmap* colorPattern() const override { return m_colorPattern; }
+    ZenFillStyle fillStyle() const override { return m_fillStyle; }
+    ZenArcMode arcMode() const override { return m_arcMode; }
+    ZenFillRule fillRule() const override { return m_fillRule; }
 
 private:
-    friend class ZenDirector;
-
     ZenRasterFont* m_font;
     ZenBitmap* m_colorPattern;
     ZenFillStyle m_fillStyle;
@@ -124,15 +120,15 @@ public:
     explicit Zen3dMakeUp(const ZenMakeUp* source);
     ~Zen3dMakeUp() override;
 
-    unsigned long smooth() const override;
-    unsigned long distinguish() const override;
-    ZenCullingMode cull() const override;
-    ZenFaceStyle frontStyle() const override;
-    ZenFaceStyle backStyle() const override;
-    ZenMarkerType markerType() const override;
-    unsigned short markerScale() const override;
-    ZenTexture* texture() const override;
-    ZenVectorialFont* vfont() const override;
+    unsigned long smooth() const override { return m_surface.smooth; }
+    unsigned long distinguish() const override { return m_surface.distinguish; }
+    ZenCullingMode cull() const override { return m_surface.cull; }
+    ZenFaceStyle frontStyle() const override { return m_surface.frontStyle; }
+    ZenFaceStyle backStyle() const override { return m_surface.backStyle; }
+    ZenMarkerType markerType() const override { return m_surface.markerType; }
+    unsigned short markerScale() const override { return m_surface.markerScale; }
+    ZenTexture* texture() const override { return m_surface.texture; }
+    ZenVectorialFont* vfont() const override { return m_surface.vfont; }
 
 private:
     ZenSurfaceAttributes m_surface;
@@ -150,18 +146,16 @@ public:
     explicit ZenTotalMakeUp(const ZenMakeUp* source);
     ~ZenTotalMakeUp() override;
 
-    unsigned long smooth() const override;
-    unsigned long distinguish() const override;
-    ZenCullingMode cull() const override;
-    ZenFaceStyle frontStyle() const override;
-    ZenFaceStyle backStyle() const override;
-    ZenMarkerType markerType() const override;
-    unsigned short markerScale() const override;
-    ZenTexture* texture() const override;
-    ZenVectorialFont* vfont() const override;
+    unsigned long smooth() const override { return m_surface.smooth; }
+    unsigned long distinguish() const override { return m_surface.distinguish; }
+    ZenCullingMode cull() const override { return m_surface.cull; }
+    ZenFaceStyle frontStyle() const override { return m_surface.frontStyle; }
+    ZenFaceStyle backStyle() const override { return m_surface.backStyle; }
+    ZenMarkerType markerType() const override { return m_surface.markerType; }
+    unsigned short markerScale() const override { return m_surface.markerScale; }
+    ZenTexture* texture() const override { return m_surface.texture; }
+    ZenVectorialFont* vfont() const override { return m_surface.vfont; }
 
 private:
-    friend class ZenDirector;
-
     ZenSurfaceAttributes m_surface;
 };

@@ -9,6 +9,7 @@
 
 class ZenActor;
 class ZenBitmap;
+class ZenClassicFormat;
 class ZenColor;
 class ZenDirector;
 class ZenImage;
@@ -87,6 +88,7 @@ private:
 
     std::ostream& m_out;
     std::unique_ptr<ZenOStreamNumbers> m_numbers;
+    std::unique_ptr<ZenClassicFormat> m_format; // the stream gets its own back
     short m_depth = 0;
     Zen2dRect m_defaultSize;
 };

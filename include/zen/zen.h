@@ -31,6 +31,7 @@
 #include <zen/outline.h>
 #include <zen/pattern.h>
 #include <zen/player.h>
+#include <zen/postscript.h>
 #include <zen/producer.h>
 #include <zen/relief.h>
 #include <zen/report.h>

@@ -69,12 +69,11 @@ void ZenDirector::close()
         return;
     state.closed = true;
 
-    // From here on callbacks of dying windows find no translations, no X resources and no search path.
+    // From here on the callbacks of dying windows find no translations and no X resources of the application.
     state.messages.reset();
-    for (const ZenLink *link = state.timers.first, *next; link; link = next) {
-        next = link->next;
-        static_cast<ZenTimer*>(link->value)->suspend();
-    }
+    for (ZenTimer* timer : std::vector<ZenTimer*>(state.timers.begin(), state.timers.end()))
+        if (state.timers.contains(timer))
+            timer->suspend();
     delete state.screenBuffer;
     state.applicationName.clear();
     state.glScene = nullptr;
@@ -84,11 +83,16 @@ void ZenDirector::close()
     state.grabs.empty();
 }
 
+void ZenDirector::releaseWorkProcedures()
+{
+    while (const ZenLink* link = m_state->workProcedures.first)
+        remove(static_cast<ZenWorkProcedure*>(link->value));
+}
+
 void ZenDirector::closeResources()
 {
     ZenDirectorState& state = *m_state;
-    while (ZenLink* link = state.workProcedures.first)
-        remove(static_cast<ZenWorkProcedure*>(link->value));
+    releaseWorkProcedures();
     forEachView(state.views, [](ZenView* view) {
         if (!view->isAMenu() && !view->parent())
             delete view;
@@ -98,8 +102,10 @@ void ZenDirector::closeResources()
             delete view;
     });
     forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // menus delete their windows themselves
+    releaseWorkProcedures(); // callbacks of the windows may have brought new ones
     closeContext();
-    deleteAll<ZenTimer>(state.timers);
+    while (!state.timers.empty())
+        delete *state.timers.begin();
 
     // Makeups first: they use nearly everything else.
     for (ZenMakeUp* makeUp : state.makeUps.makeUps())

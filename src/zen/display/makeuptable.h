@@ -1,8 +1,8 @@
 #pragma once
 
-#include <zen/attributes.h>
+#include "display/buckets.h"
 
-#include <vector>
+#include <zen/attributes.h>
 
 class ZenBitmap;
 class ZenColor;
@@ -13,7 +13,7 @@ class ZenRasterFont;
 class ZenTexture;
 class ZenVectorialFont;
 
-// The attributes by which makeups are shared.
+// The attributes by which makeups are shared, in the order of ZenDirector::makeUp().
 struct ZenMakeUpAttributes {
     ZenColor* background = nullptr;
     ZenColor* foreground = nullptr;
@@ -35,26 +35,20 @@ struct ZenMakeUpAttributes {
     unsigned short markerScale = 2;
     ZenTexture* texture = nullptr;
 
-    ZenMakeUpAttributes() = default;
-    explicit ZenMakeUpAttributes(const ZenMakeUp& makeUp);
     friend bool operator==(const ZenMakeUpAttributes&, const ZenMakeUpAttributes&) = default;
 };
 
-// The makeups of a director, found by their attributes. Owns none of them.
-class ZenMakeUpHashTable {
+ZenMakeUpAttributes ZenAttributesOf(const ZenMakeUp& makeUp);
+
+// The makeups of a director, found by their attributes.
+class ZenMakeUpHashTable : public ZenBuckets<ZenMakeUp> {
 public:
-    explicit ZenMakeUpHashTable(unsigned long bucketCount);
+    using ZenBuckets::ZenBuckets;
 
     unsigned long put(ZenMakeUp* makeUp);
     ZenMakeUp* get(const ZenMakeUpAttributes& attributes) const; // null when there is none
-    unsigned long remove(ZenMakeUp* makeUp);
-    void empty();
+    unsigned long remove(ZenMakeUp* makeUp);                     // 0 when it is not there
 
     unsigned int makeKey(const ZenMakeUpAttributes& attributes) const;
-    unsigned long count() const { return m_count; }
-    std::vector<ZenMakeUp*> makeUps() const;
-
-private:
-    unsigned long m_count = 0;
-    std::vector<std::vector<ZenMakeUp*>> m_buckets;
+    std::vector<ZenMakeUp*> makeUps() const { return objects(); }
 };

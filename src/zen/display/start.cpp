@@ -1,13 +1,6 @@
 #include "display/state.h"
 
-#include <zen/canvas.h>
-#include <zen/messages.h>
-
 #include <cstdlib>
-
-ZenDirectorState::ZenDirectorState(ZenDirector* director) : gl(director) {}
-
-ZenDirectorState::~ZenDirectorState() = default;
 
 ZenDirector::ZenDirector(const char* applicationName, const char* displayName, int argc, char** argv)
 {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "display/coloraliases.h"
+#include "display/colorindex.h"
 #include "display/makeuptable.h"
 #include "display/nametable.h"
 #include "display/texturetable.h"
@@ -11,10 +13,13 @@
 #include <zen/messages.h>
 #include <zen/table.h>
 
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <set>
 #include <string>
+#include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 class ZenBalloonStage;
@@ -22,8 +27,7 @@ class ZenBalloonTimer;
 
 // Everything that a director holds. Most of the library reads it through the director's own operations.
 struct ZenDirectorState {
-    explicit ZenDirectorState(ZenDirector* director);
-    ~ZenDirectorState();
+    explicit ZenDirectorState(ZenDirector* director) : gl(director) {}
 
     // The connection to the X server.
     _XDisplay* display = nullptr;
@@ -38,20 +42,19 @@ struct ZenDirectorState {
     std::string applicationName;
     std::optional<std::string> path;
 
-    struct BitmapContext { // an X graphics context for bitmaps of one depth
-        const ZenCanvas* canvas;
-        _XGC* context;
-    };
-    std::vector<BitmapContext> depth1Contexts, depth8Contexts;
+    _XGC* depth1Context = nullptr; // X graphics contexts for bitmaps of these depths, made when first needed
+    _XGC* depth8Context = nullptr;
 
     // Resources by name or by content. None is owned by being here, yet all die with the director.
-    struct ColorAlias {
-        ZenColor* color;
-        std::string name;
-    };
     ZenNameTable<ZenColor> colors{1000};
-    std::vector<ColorAlias> colorAliases;
-    std::vector<ZenColor*> displacedColors; // plain ones, whose names went to materials of the same tint
+    ZenColorAliases colorAliases;
+    std::vector<ZenColor*> displacedColors; // whose names went to others, as to a material of the same tint
+    ZenColorIndex colorIndex;
+    struct NearestColor {
+        ZenColor* color = nullptr;
+        unsigned int distance = 0;
+    };
+    std::unordered_map<std::uint64_t, NearestColor> nearestColors; // answers, until a colour comes or goes
     ZenNameTable<ZenRasterFont> fonts{1000};
     std::set<std::string> unmatchedFonts; // patterns for which the server has no font
     ZenNameTable<ZenVectorialFont> vectorialFonts{1000};
@@ -81,7 +84,8 @@ struct ZenDirectorState {
     ZenEvent lastPress;
     unsigned short doubleClickPeriod = 200;
     ZenList grabs; // the view that has the input first
-    ZenList timers, workProcedures, roles, theaters;
+    std::unordered_set<ZenTimer*> timers;
+    ZenList workProcedures, roles, theaters;
 
     std::unique_ptr<ZenMessageDatabase> messages;
     ZenKey* language = nullptr;

@@ -12,11 +12,22 @@
 #include <algorithm>
 #include <cstring>
 
+namespace {
+
+void fileColor(ZenDirectorState& state, const char* name, ZenColor* color)
+{
+    if (ZenColor* displaced = state.colors.get(name); displaced && displaced != color)
+        state.displacedColors.push_back(displaced);
+    state.colors.put(name, color);
+}
+
+} // namespace
+
 unsigned long ZenDirector::addColor(ZenColor* color, long)
 {
-    if (ZenColor* displaced = m_state->colors.get(color->name()); displaced && displaced != color)
-        m_state->displacedColors.push_back(displaced);
-    m_state->colors.put(color->name(), color);
+    fileColor(*m_state, color->name(), color);
+    m_state->colorIndex.add(color);
+    m_state->nearestColors.clear();
     return 1;
 }
 
@@ -24,28 +35,23 @@ void ZenDirector::remove(ZenColor* color)
 {
     m_state->colors.remove(color->name(), color);
     std::erase(m_state->displacedColors, color);
+    m_state->colorIndex.remove(color);
+    m_state->nearestColors.clear();
     removeColorNames(color);
 }
 
 void ZenDirector::addColorName(ZenColor* color, const char* name)
 {
-    if (!color || !name || !color->name() || std::strcmp(name, color->name()) == 0)
-        return;
-    std::vector<ZenDirectorState::ColorAlias>& aliases = m_state->colorAliases;
-    if (std::any_of(aliases.begin(), aliases.end(), [&](const auto& alias) { return alias.name == name; }))
-        return;
-    m_state->colors.put(name, color);
-    aliases.push_back({color, name});
+    if (color && name && color->name() && std::strcmp(name, color->name()) != 0 &&
+        m_state->colorAliases.add(name, color))
+        fileColor(*m_state, name, color);
 }
 
 void ZenDirector::removeColorNames(ZenColor* color)
 {
-    std::erase_if(m_state->colorAliases, [&](const ZenDirectorState::ColorAlias& alias) {
-        if (alias.color != color)
-            return false;
-        m_state->colors.remove(alias.name.c_str(), color);
-        return true;
-    });
+    for (const std::string& alias : m_state->colorAliases.of(color))
+        m_state->colors.remove(alias.c_str(), color);
+    m_state->colorAliases.removeAll(color);
 }
 
 unsigned long ZenDirector::numberOfColors() const
@@ -174,7 +180,7 @@ void ZenDirector::add(ZenTimer* timer)
 
 void ZenDirector::remove(ZenTimer* timer)
 {
-    m_state->timers.remove(timer);
+    m_state->timers.erase(timer);
 }
 
 void ZenDirector::add(ZenTheater* theater)

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <zen/texture.h>
+#include "display/buckets.h"
 
-#include <vector>
+#include <zen/texture.h>
 
 // What a texture is made of, and shared by.
 struct ZenTextureParameters {
@@ -22,22 +22,16 @@ struct ZenTextureParameters {
     ZenTextureParameters() = default;
 };
 
-// The textures of a director, found by their parameters, real numbers within a millionth. Owns none of them.
-class ZenTextureHashTable {
+// The textures of a director, found by their parameters, real numbers within a millionth.
+class ZenTextureHashTable : public ZenBuckets<ZenTexture> {
 public:
-    explicit ZenTextureHashTable(unsigned long bucketCount);
+    using ZenBuckets::ZenBuckets;
 
     unsigned long put(ZenTexture* texture);
     ZenTexture* get(const ZenTextureParameters& parameters) const; // null when there is none
-    unsigned long remove(ZenTexture* texture);
-    void empty();
+    unsigned long remove(ZenTexture* texture);                     // 0 when it is not there
 
     unsigned int makeKey(const ZenTextureParameters& parameters) const;
     unsigned long match(const ZenTexture* texture, const ZenTextureParameters& parameters) const;
-    unsigned long count() const { return m_count; }
-    std::vector<ZenTexture*> textures() const;
-
-private:
-    unsigned long m_count = 0;
-    std::vector<std::vector<ZenTexture*>> m_buckets;
+    std::vector<ZenTexture*> textures() const { return objects(); }
 };

@@ -23,6 +23,12 @@ bool isCurrent(const ZenDirector* director)
 
 } // namespace
 
+ZenGlPass::~ZenGlPass()
+{
+    if (current.pass == this)
+        current.pass = nullptr;
+}
+
 bool ZenGlSide::makeCurrent(unsigned long window, __GLXcontextRec* context, ZenGlPass* pass)
 {
     endPass();

@@ -14,7 +14,7 @@ public:
     virtual const ZenEnvironment* environment() const = 0; // null: the director's default one
 
 protected:
-    ~ZenGlPass() = default;
+    ~ZenGlPass(); // without an end()
 };
 
 // What a director keeps for OpenGL.

@@ -6,12 +6,12 @@
 #include <zen/canvas.h>
 #include <zen/font.h>
 #include <zen/makeup.h>
-#include <zen/messages.h>
 #include <zen/outline.h>
 #include <zen/pattern.h>
 #include <zen/report.h>
 #include <zen/scratch.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
@@ -268,6 +268,7 @@ void ZenCanvas::polyLine(const ZenMakeUp* makeUp, const unsigned int count, cons
         if (matrix)
             for (Zen2dPoint& p : mapped)
                 matrix->apply(p);
+        mapped.erase(std::unique(mapped.begin(), mapped.end()), mapped.end());
         drawCut(*this, context, std::move(mapped), filled);
     } else if (filled) {
         XFillPolygon(m_director->display(), m_drawable, context, distinct, static_cast<int>(length), Complex,

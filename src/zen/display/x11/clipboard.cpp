@@ -13,9 +13,8 @@ char* ZenDirector::getClipboard(int& length) const
 {
     static std::string text;
     char* bytes = XFetchBytes(m_state->display, &length);
-    if (length == 0)
-        return nullptr;
-    text.assign(bytes, length);
-    XFree(bytes);
-    return text.data();
+    text.assign(bytes ? bytes : "", length);
+    if (bytes)
+        XFree(bytes);
+    return text.empty() ? nullptr : text.data();
 }

@@ -14,7 +14,7 @@ namespace {
 
 ZenList* directors = nullptr;
 
-// The result is a name like "CreateWindow", or the number of a request that an extension has added.
+// The result is a name like "X_CreateWindow", or the number of a request that an extension has added.
 std::string nameOfRequest(Display* display, int request)
 {
     const std::string number = std::to_string(request);
@@ -122,9 +122,9 @@ unsigned long ZenDirector::initializeVisual()
 void ZenDirector::systemClose()
 {
     ZenDirectorState& state = *m_state;
-    for (const auto* contexts : {&state.depth1Contexts, &state.depth8Contexts})
-        for (const ZenDirectorState::BitmapContext& context : *contexts)
-            XFreeGC(state.display, context.context);
+    for (const GC context : {state.depth1Context, state.depth8Context})
+        if (context)
+            XFreeGC(state.display, context);
 
     const int screen = DefaultScreen(state.display);
     if (const unsigned long drawable = state.rootCanvas->drawable(); drawable != RootWindow(state.display, screen))

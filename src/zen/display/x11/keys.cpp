@@ -44,17 +44,17 @@ unsigned short codeOfSymbol(KeySym symbol)
     return static_cast<unsigned short>(code ? reinterpret_cast<std::uintptr_t>(code) : symbol);
 }
 
-// What a key yields is one Latin-1 character, or nothing.
-bool characterOf(XKeyEvent* key, KeySym& symbol, unsigned char& character)
+// The Latin-1 character that a key yields, or -1. Xlib's text is in the encoding of the locale, which may be another
+// one, but symbols up to 255 are the characters themselves.
+int characterOf(XKeyEvent* key, KeySym& symbol)
 {
     char text[100];
     const int length = XLookupString(key, text, sizeof text, &symbol, nullptr);
-    if (symbol == XK_ISO_Left_Tab) { // the server's own symbol for Tab with Shift
-        character = '\t';
-        return true;
-    }
-    character = static_cast<unsigned char>(text[0]);
-    return length > 0;
+    if (symbol == XK_ISO_Left_Tab) // the server's own symbol for Tab with Shift
+        return '\t';
+    if (length > 0 && static_cast<unsigned char>(text[0]) < 128)
+        return text[0];
+    return symbol >= XK_nobreakspace && symbol <= XK_ydiaeresis ? static_cast<int>(symbol) : -1;
 }
 
 } // namespace
@@ -62,12 +62,12 @@ bool characterOf(XKeyEvent* key, KeySym& symbol, unsigned char& character)
 void ParseKey(XKeyEvent* key, ZenEvent& event)
 {
     KeySym symbol = NoSymbol;
-    unsigned char character;
-    if (!characterOf(key, symbol, character)) {
+    const int character = characterOf(key, symbol);
+    if (character < 0) {
         event.code = codeOfSymbol(symbol);
         return;
     }
-    event.code = character;
+    event.code = static_cast<unsigned short>(character);
     event.modifiers &=
         static_cast<unsigned short>(character < ' ' ? ~ZenControlModifier : ~(ZenShiftModifier | ZenControlModifier));
 }

@@ -64,11 +64,10 @@ unsigned long ZenWorkRound::s_last = 0;
 
 void ZenWorkRound::work(ZenDirector* director)
 {
-    const ZenList& procedures = director->state().workProcedures;
-    for (ZenWorkProcedure* procedure : copyOf<ZenWorkProcedure>(procedures)) {
+    for (ZenWorkProcedure* procedure : copyOf<ZenWorkProcedure>(director->state().workProcedures)) {
         if (!isOpen(director))
             return;
-        if (!procedures.find(procedure) || !procedure->active)
+        if (!director->state().workProcedures.find(procedure) || !procedure->active)
             continue;
         procedure->m_lastRound = m_number;
         procedure->use(); // it may take itself off the list
@@ -116,8 +115,7 @@ int waitingTime(Wait wait, const ZenWorkRound& round)
     return wait == Wait::UntilDeadline && !works ? untilTimer : std::min(untilTimer, 1);
 }
 
-// The callbacks before may have let a descriptor go, given its number to another one, or read it in a loop of their
-// own.
+// Callbacks before this one may have let the descriptor go, given its number to another, or read it themselves.
 void serve(const pollfd& found, unsigned long since)
 {
     const auto place = inputs().find(found.fd);

@@ -6,7 +6,7 @@
 
 #include <vector>
 
-// Inside the range below.
+// For what lies inside the range below.
 inline XPoint ZenToX(const Zen2dPoint& p)
 {
     return {static_cast<short>(p.x), static_cast<short>(p.y)};

@@ -8,33 +8,30 @@
 
 namespace {
 
-_XGC* bitmapContext(std::vector<ZenDirectorState::BitmapContext>& contexts, const ZenCanvas* canvas, unsigned int depth)
+// It serves all drawables of the screen that have the depth of the one it is made for.
+_XGC* makeContext(const ZenCanvas* rootCanvas, unsigned int depth)
 {
-    const ZenDirector* director = canvas->director();
-    if (canvas->sharesRootResources())
-        canvas = director->rootCanvas();
-    for (const ZenDirectorState::BitmapContext& known : contexts)
-        if (known.canvas == canvas)
-            return known.context;
-
-    // A graphics context serves all drawables that have the depth of the one it was made for.
-    Display* display = director->display();
-    const Pixmap pixmap = XCreatePixmap(display, canvas->drawable(), 1, 1, depth);
-    contexts.push_back({canvas, XCreateGC(display, pixmap, 0, nullptr)});
+    Display* display = rootCanvas->director()->display();
+    const Pixmap pixmap = XCreatePixmap(display, rootCanvas->drawable(), 1, 1, depth);
+    const GC context = XCreateGC(display, pixmap, 0, nullptr);
     XFreePixmap(display, pixmap);
-    return contexts.back().context;
+    return context;
 }
 
 } // namespace
 
-_XGC* ZenDirector::defaultDepth1MakeUp(const ZenCanvas* canvas)
+_XGC* ZenDirector::defaultDepth1MakeUp(const ZenCanvas*)
 {
-    return bitmapContext(m_state->depth1Contexts, canvas, 1);
+    if (!m_state->depth1Context)
+        m_state->depth1Context = makeContext(rootCanvas(), 1);
+    return m_state->depth1Context;
 }
 
-_XGC* ZenDirector::defaultDepth8MakeUp(const ZenCanvas* canvas)
+_XGC* ZenDirector::defaultDepth8MakeUp(const ZenCanvas*)
 {
-    return bitmapContext(m_state->depth8Contexts, canvas, 8);
+    if (!m_state->depth8Context)
+        m_state->depth8Context = makeContext(rootCanvas(), 8);
+    return m_state->depth8Context;
 }
 
 void ZenDirector::flush()

@@ -230,6 +230,13 @@ void ZenView::closeWindow()
         m_director->unGrab(this);
     deleteChildren();
 
+    if (!m_sharesRootResources) { // colour cells are given back before their colormap
+        const ZenDirectorState& state = m_director->state();
+        for (ZenColor* color : state.colors.objects())
+            color->remove(this);
+        for (ZenColor* color : state.displacedColors)
+            color->remove(this);
+    }
     if (m_glContext) {
         closeContext();
         XFreeColormap(m_director->display(), m_colormap);

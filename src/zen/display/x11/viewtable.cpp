@@ -28,14 +28,17 @@ void* key(unsigned long window)
 
 } // namespace
 
+// Of two views that share a window, the first one has its events.
 void ZenDirector::addView(ZenView* view)
 {
-    m_state->views.put(key(view->drawable()), view);
+    if (!m_state->views.get(key(view->drawable())))
+        m_state->views.put(key(view->drawable()), view);
 }
 
 void ZenDirector::removeView(ZenView* view)
 {
-    m_state->views.remove(key(view->drawable()));
+    if (m_state->views.get(key(view->drawable())) == view)
+        m_state->views.remove(key(view->drawable()));
 }
 
 // The view may be gone: only its address counts.

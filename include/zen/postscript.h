@@ -1,0 +1,78 @@
+#pragma once
+
+#include <zen/canvas.h>
+
+#include <iosfwd>
+#include <memory>
+#include <string>
+
+class ZenClassicFormat;
+
+// A canvas that writes what is drawn on it as encapsulated PostScript, in greys: init(), draw, finished(). Coordinates
+// are those of a window, with the origin at the top left of the page; one unit is a point, 1/72 inch.
+class ZenPSCanvas : public ZenCanvas {
+public:
+    ZenPSCanvas(ZenDirector* director, unsigned long width, unsigned long height); // 0: as a sheet of A4
+    ~ZenPSCanvas() override;
+
+    void setClip(const Zen2dRegion* region) override;
+    void polyLine(const ZenMakeUp* makeUp, const unsigned int count, const Zen2dPoint* points, unsigned long filled,
+                  const Zen2dMatrix* matrix) const override;
+    void points(const ZenMakeUp* makeUp, const unsigned int count, const Zen2dPoint* points,
+                const Zen2dMatrix* matrix) const override;
+    void arc(const ZenMakeUp* makeUp, const Zen2dRect& ellipse, const float from, const float to, unsigned long filled,
+             const Zen2dMatrix* matrix) const override;
+    void bitblit(const ZenMakeUp* makeUp, const ZenCanvas* source, const Zen2dRect& rect, const Zen2dPoint& point,
+                 unsigned long transparent, const Zen2dMatrix* matrix) const override;
+    void string(const ZenMakeUp* makeUp, const Zen2dPoint& point, const char* text, int length, ZenPosition position,
+                int mnemonic, const Zen2dMatrix* matrix) const override;
+    void bezier(const ZenMakeUp* makeUp, unsigned int count, const Zen2dPoint* control, unsigned long filled,
+                const Zen2dMatrix* matrix) const override;
+    void rectangle(const ZenMakeUp* makeUp, const Zen2dRect& rect, unsigned long filled,
+                   const Zen2dMatrix* matrix) const override;
+    void bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const ZenCanvas* source, unsigned long transparent,
+                 const Zen2dRegion* region) const override;
+    void string(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const char* text, int length,
+                const Zen2dRegion* region) const override;
+    void prepare(const Zen2dRegion* clip) override;
+    void end() override;
+    unsigned long isPrintDevice() override;
+    const char* className() const override;
+
+    // Starts a document. The box, in the canvas's coordinates, says which part of the page is drawn on. A stream
+    // becomes the canvas's own, which deletes it.
+    virtual void init(const char* file, const Zen2dRect* box);
+    virtual void init(std::ostream* out, const Zen2dRect* box);
+    virtual void finished();
+    virtual void newPage() const;
+    virtual void setTransformer(const Zen2dMatrix& matrix) const; // for all that follows on the page
+    virtual void send(const char* text) const;                    // a line of PostScript
+
+    // Attributes are written when they change.
+    void push(const ZenMakeUp* makeUp) const;
+    void push(const ZenColor* color) const;
+    void push(const ZenRasterFont* font) const;
+    void push(const ZenLineStyle* style) const;
+    void push(int lineWidth) const;
+
+private:
+    bool begin(const ZenMakeUp* makeUp) const; // false when there is no document
+    void setUpPage() const;
+    void forgetMakeUp() const;
+    void closeClip() const;
+    void fill(const ZenMakeUp* makeUp) const; // the current path
+    void fillWithPattern(const ZenMakeUp* makeUp) const;
+    void fillWithTiles(const ZenMakeUp* makeUp) const;
+    void endPath(const ZenMakeUp* makeUp, unsigned long filled) const;
+    void picture(const ZenMakeUp* makeUp, const ZenBitmap& bitmap, const Zen2dRect& rect,
+                 unsigned long transparent) const;
+    void show(const char* text, int length, const char* beforeShow) const;
+
+    std::unique_ptr<std::ostream> m_out;
+    std::unique_ptr<ZenClassicFormat> m_format;
+    mutable ZenMakeUp* m_makeUp = nullptr; // whose attributes the document has; used, so that no other takes its place
+    mutable bool m_makeUpWasUsed = false;
+    unsigned long m_pageWidth, m_pageHeight;
+    mutable int m_page = 0;
+    mutable bool m_hasClip = false;
+};

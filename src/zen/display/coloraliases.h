@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+class ZenColor;
+
+// The names that colours have beside their own. Each stands for the colour that got it first.
+class ZenColorAliases {
+public:
+    ZenColor* find(const std::string& alias) const
+    {
+        const auto found = m_colors.find(alias);
+        return found == m_colors.end() ? nullptr : found->second;
+    }
+    const std::vector<std::string>& of(const ZenColor* color) const // in the order in which it got them
+    {
+        static const std::vector<std::string> none;
+        const auto found = m_aliases.find(color);
+        return found == m_aliases.end() ? none : found->second;
+    }
+
+    bool add(const std::string& alias, ZenColor* color) // false when it is taken
+    {
+        if (!m_colors.try_emplace(alias, color).second)
+            return false;
+        m_aliases[color].push_back(alias);
+        return true;
+    }
+    void removeAll(const ZenColor* color)
+    {
+        for (const std::string& alias : of(color))
+            m_colors.erase(alias);
+        m_aliases.erase(color);
+    }
+
+private:
+    std::unordered_map<std::string, ZenColor*> m_colors;
+    std::unordered_map<const ZenColor*, std::vector<std::string>> m_aliases;
+};

@@ -1,0 +1,112 @@
+// Materials by value and by name. A name is that of a file and the number of a material in it: "brass07".
+
+#include "display/channels.h"
+#include "display/state.h"
+#include "stream/lexis.h"
+
+#include <zen/color.h>
+#include <zen/stream.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+
+namespace {
+
+struct MaterialValues {
+    ZenRGB ambient, diffuse, specular, emissive;
+    float shininess, transparency;
+};
+
+// A plain colour has the values of a default material, and stands for one.
+bool hasValues(const ZenColor* color, const MaterialValues& values)
+{
+    return color->ambient() == values.ambient && color->specular() == values.specular &&
+           color->emissive() == values.emissive && color->shininess() == values.shininess &&
+           color->transparency() == values.transparency;
+}
+
+ZenColor* readMaterial(ZenDirector* director, const char* path, unsigned long index)
+{
+    std::ifstream file(path);
+    ZenIStream in(director, file);
+    in.nextItem();
+    unsigned long count = 0;
+    if (!ZenReadNumber(file, count) || index >= count)
+        return nullptr;
+
+    std::vector<ZenColor*> skipped;
+    ZenColor* found = nullptr;
+    for (unsigned long i = 0; i <= index && file.good(); ++i) {
+        in >> found;
+        if (!found)
+            continue;
+        found->use(); // equal materials are one object: the one asked for may be among the others
+        skipped.push_back(found);
+    }
+    if (file.fail() || skipped.size() <= index)
+        found = nullptr;
+    if (found) {
+        skipped.pop_back();
+        for (ZenColor* color : skipped)
+            color->release();
+        found->releaseKeeping();
+        return found;
+    }
+    for (ZenColor* color : skipped)
+        color->release();
+    return nullptr;
+}
+
+} // namespace
+
+ZenColor* ZenDirector::material(const ZenRGB& ambient, const ZenRGB& diffuse, const ZenRGB& specular,
+                                const ZenRGB& emissive, const float shininess, const float transparency)
+{
+    const MaterialValues values{ambient, diffuse, specular, emissive, shininess, transparency};
+    const ZenRGB tint(ZenLimitChannel(diffuse.red), ZenLimitChannel(diffuse.green), ZenLimitChannel(diffuse.blue));
+    ZenColor* filed = m_state->colors.get(ZenChannelName(tint.red, tint.green, tint.blue).c_str());
+    if (filed && hasValues(filed, values))
+        return filed;
+    for (ZenColor* near : m_state->colorIndex.near(tint))
+        if (hasValues(near, values))
+            return near;
+    return new ZenMaterial(this, ambient, tint, specular, emissive, shininess, transparency);
+}
+
+ZenColor* ZenDirector::material(const char* name)
+{
+    if (name) {
+        if (ZenColor* known = m_state->colors.get(name); known && known->isMaterial())
+            return known;
+        if (ZenColor* known = m_state->colorAliases.find(name))
+            return known;
+    }
+
+    const auto fallback = [this](const char* alias) {
+        if (ZenColor* known = m_state->colors.get("default"))
+            return known;
+        ZenColor* made = material(defaultAmbientColor(), defaultDiffuseColor(), defaultSpecularColor(),
+                                  defaultEmissiveColor(), 0.2f, 1);
+        addColorName(made, alias);
+        return made;
+    };
+    const std::size_t length = name ? std::strlen(name) : 0;
+    if (length < 3 || std::strcmp(name, "default") == 0)
+        return fallback(name);
+
+    ZenColor* found = nullptr;
+    if (std::strcmp(name, "bexacolor") == 0) {
+        found = material({0.2f, 0.2f, 0.2f}, {0.4f, 0.35f, 0.8f}, {0.8f, 0.8f, 0.2f}, {0, 0, 0.3f}, 0.4f, 1);
+    } else {
+        const int index = std::atoi(name + length - 2);
+        const std::string file = std::string(name, length - 2) + ".mat";
+        const char* path = index >= 0 ? findInPath(file.c_str()) : nullptr;
+        found = path ? readMaterial(this, std::string(path).c_str(), static_cast<unsigned long>(index)) : nullptr;
+        if (!found)
+            return fallback("default");
+    }
+    addColorName(found, name);
+    return found;
+}

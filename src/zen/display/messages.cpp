@@ -1,0 +1,236 @@
+#include "display/state.h"
+
+#include <zen/messages.h>
+#include <zen/report.h>
+#include <zen/stream.h>
+
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+#include <limits>
+
+namespace {
+
+constexpr int kFormatVersion = 1;
+
+char* copyOf(const char* text)
+{
+    const std::size_t size = std::strlen(text) + 1;
+    return static_cast<char*>(std::memcpy(new char[size], text, size));
+}
+
+void writeString(std::ostream& out, const char* text)
+{
+    ZenWriteString(out, text, 0, 0);
+}
+
+const char* setting(const char* variable, const char* otherwise)
+{
+    const char* value = std::getenv(variable);
+    return value ? value : otherwise;
+}
+
+} // namespace
+
+const char* ZenGetMessage(ZenDirector* director, const char* label)
+{
+    const ZenMessageDatabase* messages = director->messages(); // gone while the director closes
+    const char* text = messages ? messages->getMessage(label, director->language()) : nullptr;
+    return text ? text : label;
+}
+
+void ZenDirector::initDatabase()
+{
+    m_state->language = ZenGetKey(setting("ZENLANG", "english"), 1);
+    m_state->messages = std::make_unique<ZenMessageDatabase>(11);
+    if (const char* file = findInPath(setting("ZENDB", "zn.dbm")))
+        m_state->messages->read(file);
+}
+
+ZenMessage::~ZenMessage()
+{
+    for (const ZenAListItem* item = m_translations.first; item; item = item->next)
+        delete[] static_cast<char*>(item->value);
+}
+
+void ZenMessage::putMessage(ZenKey* language, const char* text, unsigned long copy)
+{
+    char* own = copy ? copyOf(text) : const_cast<char*>(text);
+    char* old = static_cast<char*>(m_translations.get(language));
+    if (!old)
+        m_translations.insert(language, own);
+    else if (old != own) {
+        m_translations.replace(language, own);
+        delete[] old;
+    }
+}
+
+const char* ZenMessage::getValue(ZenKey* language) const
+{
+    return static_cast<const char*>(m_translations.get(language));
+}
+
+void ZenMessage::remove(ZenKey* language)
+{
+    delete[] static_cast<char*>(m_translations.get(language));
+    m_translations.remove(language);
+}
+
+ZenMessage* ZenMessage::copy() const
+{
+    ZenMessage* message = new ZenMessage(label());
+    for (const ZenAListItem* item = m_translations.first; item; item = item->next)
+        message->m_translations.insert(item->key, copyOf(static_cast<const char*>(item->value)));
+    return message;
+}
+
+void ZenMessage::write(std::ostream& out) const
+{
+    writeString(out, label());
+    out << ' ' << m_translations.length() << '\n';
+    for (const ZenAListItem* item = m_translations.first; item; item = item->next) {
+        writeString(out, static_cast<const ZenKey*>(item->key)->name);
+        out << ' ';
+        writeString(out, static_cast<const char*>(item->value));
+        out << '\n';
+    }
+}
+
+unsigned long ZenMessage::read(std::istream& in)
+{
+    const char* label = ZenReadString(in);
+    if (!in.good())
+        return 0;
+    m_label = label;
+    return readTranslations(in);
+}
+
+unsigned long ZenMessage::readTranslations(std::istream& in)
+{
+    unsigned int count = 0;
+    in >> count;
+    for (; count; --count) {
+        ZenKey* language = ZenGetKey(ZenReadString(in), 1);
+        const char* text = ZenReadString(in);
+        if (!in.good())
+            return 0;
+        putMessage(language, text, 1);
+    }
+    return !in.fail();
+}
+
+template<class Action>
+void ZenMessageDatabase::forEach(Action action) const
+{
+    for (unsigned long i = 0; i < bucketCount(); ++i)
+        if (const ZenAList* list = bucket(i))
+            for (const ZenAListItem *item = list->first, *next; item; item = next) {
+                next = item->next;
+                action(static_cast<ZenMessage*>(item->value));
+            }
+}
+
+ZenMessageDatabase::~ZenMessageDatabase()
+{
+    clean();
+}
+
+void ZenMessageDatabase::clean()
+{
+    forEach([](ZenMessage* message) { delete message; });
+    empty();
+}
+
+ZenMessage* ZenMessageDatabase::find(const char* label) const
+{
+    return static_cast<ZenMessage*>(get(label));
+}
+
+ZenMessage* ZenMessageDatabase::makeMessage(const char* label)
+{
+    ZenMessage* message = new ZenMessage(label); // before the old one goes: the label may be that one's own
+    removeMessage(message->label());
+    put(message->label(), message);
+    return message;
+}
+
+unsigned long ZenMessageDatabase::removeMessage(const char* label)
+{
+    ZenMessage* message = find(label);
+    if (!message)
+        return 0;
+    ZenStringHashTable::remove(message->label());
+    delete message;
+    return 1;
+}
+
+void ZenMessageDatabase::putMessage(const char* label, ZenKey* language, const char* text, unsigned long copy)
+{
+    ZenMessage* message = find(label);
+    if (!message)
+        message = makeMessage(label);
+    message->putMessage(language, text, copy);
+}
+
+const char* ZenMessageDatabase::getMessage(const char* label, ZenKey* language) const
+{
+    const ZenMessage* message = find(label);
+    return message ? message->getValue(language) : nullptr;
+}
+
+void ZenMessageDatabase::remove(ZenKey* language)
+{
+    forEach([language](ZenMessage* message) { message->remove(language); });
+}
+
+void ZenMessageDatabase::add(ZenMessageDatabase* other)
+{
+    other->forEach([this](const ZenMessage* message) {
+        for (const ZenAListItem* item = message->translations().first; item; item = item->next)
+            putMessage(message->label(), static_cast<ZenKey*>(const_cast<void*>(item->key)),
+                       static_cast<const char*>(item->value), 1);
+    });
+}
+
+void ZenMessageDatabase::write(std::ostream& out) const
+{
+    out << "// ZenMessageDatabase " << kFormatVersion << ' ' << ZenDate() << "\nTotal " << count() << '\n';
+    forEach([&out](const ZenMessage* message) { message->write(out); });
+}
+
+unsigned long ZenMessageDatabase::read(std::istream& in)
+{
+    std::string comment, name;
+    double version = 0;
+    in >> comment >> name >> version;
+    if (!in.good() || comment != "//" || name != "ZenMessageDatabase" || version > kFormatVersion)
+        return static_cast<unsigned long>(ZenError("## Not a valid Zentor message database file.\n"));
+    in.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
+
+    std::string total;
+    unsigned int count = 0;
+    in >> total >> count;
+    for (; count; --count) {
+        const char* label = ZenReadString(in);
+        if (!in.good())
+            return 0;
+        ZenMessage* message = find(label);
+        if (!message)
+            message = makeMessage(label);
+        if (!message->readTranslations(in))
+            return 0;
+    }
+    return !in.fail();
+}
+
+void ZenMessageDatabase::write(const char* file) const
+{
+    if (std::ofstream out(file); out)
+        write(out);
+}
+
+unsigned long ZenMessageDatabase::read(const char* file)
+{
+    std::ifstream in(file);
+    return in ? read(in) : 0;
+}

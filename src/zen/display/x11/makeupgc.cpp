@@ -1,0 +1,129 @@
+// The X graphics context of a makeup. Its clip is the canvas's business.
+
+#include <zen/canvas.h>
+#include <zen/color.h>
+#include <zen/director.h>
+#include <zen/makeup.h>
+#include <zen/pattern.h>
+
+#include <X11/Xlib.h>
+
+#include <algorithm>
+
+namespace {
+
+int function(ZenDrawMode mode)
+{
+    static constexpr int functions[] = {GXcopy,         GXor,         GXand,         GXxor,  GXinvert,
+                                        GXcopyInverted, GXorInverted, GXandInverted, GXequiv};
+    return mode < std::size(functions) ? functions[mode] : GXcopy;
+}
+
+// XOR with both colours at once turns the background into the foreground, and back.
+unsigned long foregroundPixel(const ZenMakeUp& makeUp, const ZenCanvas* canvas)
+{
+    const unsigned long pixel = makeUp.foreground()->index(canvas);
+    const bool both = makeUp.mode() == ZenDrawXor || makeUp.mode() == ZenDrawEquivalence;
+    return both ? pixel ^ makeUp.background()->index(canvas) : pixel;
+}
+
+int subwindowMode(const ZenMakeUp& makeUp)
+{
+    return makeUp.overwrite() ? IncludeInferiors : ClipByChildren;
+}
+
+void setDashes(Display* display, GC context, const ZenLineStyle& style)
+{
+    const unsigned char* dashes = style.dashes();
+    const int count = style.count();
+    if (count && std::find(dashes, dashes + count, 0) == dashes + count) // X refuses others
+        XSetDashes(display, context, style.offset(), reinterpret_cast<const char*>(dashes), count);
+}
+
+} // namespace
+
+unsigned long ZenCanvas::makeMakeUp(ZenMakeUp* makeUp, unsigned long ghost)
+{
+    Display* display = m_director->display();
+    const Drawable drawable = m_sharesRootResources ? m_director->rootCanvas()->drawable() : m_drawable;
+    const ZenLineStyle* lineStyle = makeUp->lineStyle();
+    const bool isDashed = lineStyle != m_director->defaultLineStyle();
+
+    XGCValues values{};
+    unsigned long mask = GCFunction | GCPlaneMask | GCForeground | GCBackground | GCLineWidth | GCLineStyle |
+                         GCFillStyle | GCFillRule | GCSubwindowMode | GCGraphicsExposures | GCArcMode;
+    if (ghost) {
+        XWindowAttributes window;
+        XGetWindowAttributes(display, drawable, &window);
+        values.background = WhitePixelOfScreen(window.screen);
+        values.foreground = values.background ^ BlackPixelOfScreen(window.screen);
+    } else {
+        values.background = makeUp->background()->index(this);
+        values.foreground = foregroundPixel(*makeUp, this);
+    }
+    values.function = function(makeUp->mode());
+    values.plane_mask = makeUp->planeMask();
+    values.line_width = makeUp->lineWidth();
+    values.line_style = isDashed ? LineOnOffDash : LineSolid;
+    values.fill_rule = makeUp->fillRule() == ZenFillEvenOdd ? EvenOddRule : WindingRule;
+    values.arc_mode = makeUp->arcMode() == ZenArcPieSlice ? ArcPieSlice : ArcChord;
+    values.subwindow_mode = subwindowMode(*makeUp);
+    values.graphics_exposures = True;
+
+    // A 3D window may be of another depth than the bitmaps.
+    const ZenBitmap* tile = makeUp->colorPattern();
+    if (tile && tile->depth() == m_depth) {
+        values.tile = tile->drawable();
+        mask |= GCTile;
+    }
+    ZenPattern* pattern = makeUp->pattern();
+    if (const auto* stipple = pattern ? static_cast<ZenBitmap*>(pattern->internal(this)) : nullptr) {
+        values.stipple = stipple->drawable();
+        mask |= GCStipple;
+    }
+    values.fill_style = FillSolid;
+    if (makeUp->fillStyle() == ZenFillTiled)
+        values.fill_style = FillTiled;
+    else if (makeUp->fillStyle() == ZenFillStippled)
+        values.fill_style = FillStippled;
+    else if (makeUp->fillStyle() == ZenFillSolid && pattern && pattern != m_director->defaultPattern())
+        values.fill_style = FillOpaqueStippled;
+
+    const GC context = XCreateGC(display, drawable, mask, &values);
+    if (isDashed)
+        setDashes(display, context, *lineStyle);
+    makeUp->add(this, context);
+    return 1;
+}
+
+unsigned long ZenMakeUp::remove(const ZenCanvas* canvas)
+{
+    if (void* context = takeRealisation(canvas))
+        XFreeGC(director()->display(), static_cast<GC>(context));
+    return 0;
+}
+
+void ZenMakeUp::setMode(ZenDrawMode mode)
+{
+    m_mode = mode;
+    for (const Realisation* made = firstRealisation(); made; made = made->next) {
+        XGCValues values;
+        values.function = function(mode);
+        values.foreground = foregroundPixel(*this, made->canvas);
+        XChangeGC(director()->display(), static_cast<GC>(made->handle), GCFunction | GCForeground, &values);
+    }
+}
+
+void ZenMakeUp::setOverwrite(unsigned long overwrite)
+{
+    m_overwrite = overwrite;
+    for (const Realisation* made = firstRealisation(); made; made = made->next)
+        XSetSubwindowMode(director()->display(), static_cast<GC>(made->handle), subwindowMode(*this));
+}
+
+void ZenMakeUp::setPlaneMask(unsigned int mask)
+{
+    m_planeMask = mask;
+    for (const Realisation* made = firstRealisation(); made; made = made->next)
+        XSetPlaneMask(director()->display(), static_cast<GC>(made->handle), mask);
+}

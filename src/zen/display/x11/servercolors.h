@@ -1,0 +1,7 @@
+#pragma once
+
+class ZenDirector;
+class ZenRGB;
+
+// The channels of a colour that the X server knows by name.
+bool ZenFindServerColor(const ZenDirector& director, const char* name, ZenRGB& rgb);

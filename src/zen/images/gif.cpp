@@ -1,0 +1,251 @@
+#include "images/bitmapcolors.h"
+#include "images/limits.h"
+
+#include <zen/bitmapfile.h>
+#include <zen/canvas.h>
+#include <zen/director.h>
+#include <zen/report.h>
+
+#include <array>
+#include <cstdint>
+#include <cstring>
+#include <fstream>
+
+namespace {
+
+// For files without colours of their own.
+constexpr unsigned char kColors[16][3] = {{0, 0, 0},       {0, 0, 128},     {0, 128, 0},     {0, 128, 128},
+                                          {128, 0, 0},     {128, 0, 128},   {128, 128, 0},   {200, 200, 200},
+                                          {100, 100, 100}, {100, 100, 255}, {100, 255, 100}, {100, 255, 255},
+                                          {255, 100, 100}, {255, 100, 255}, {255, 255, 100}, {255, 255, 255}};
+
+constexpr unsigned int kMostCodes = 4096;
+
+// Takes a code apart into the pixels that it stands for.
+class Decoder {
+public:
+    Decoder(const std::string& data, unsigned int minimumSize) :
+        m_data(data), m_minimumSize(minimumSize), m_clear(1u << minimumSize)
+    {
+        reset();
+    }
+
+    // Until the pixels are full or the data ends; returns how many it wrote.
+    std::size_t decode(std::vector<unsigned char>& pixels)
+    {
+        std::size_t written = 0;
+        unsigned int previous = kMostCodes; // none
+        unsigned char first = 0;            // pixel of the previous code
+        while (written < pixels.size()) {
+            const unsigned int code = readCode();
+            if (code == m_clear) {
+                reset();
+                previous = kMostCodes;
+                continue;
+            }
+            if (code == m_clear + 1 || code > m_free || (previous == kMostCodes && code >= m_clear))
+                break; // the end, or damage
+            m_stack.clear();
+            unsigned int current = code;
+            if (code == m_free) { // the one that is about to be made
+                m_stack.push_back(first);
+                current = previous;
+            }
+            for (; current >= m_clear; current = m_prefix[current])
+                m_stack.push_back(m_suffix[current]);
+            first = static_cast<unsigned char>(current);
+            m_stack.push_back(first);
+            for (auto pixel = m_stack.rbegin(); pixel != m_stack.rend() && written < pixels.size(); ++pixel)
+                pixels[written++] = *pixel;
+            if (previous != kMostCodes && m_free < kMostCodes)
+                add(previous, first);
+            previous = code;
+        }
+        return written;
+    }
+
+private:
+    void reset()
+    {
+        m_size = m_minimumSize + 1;
+        m_free = m_clear + 2;
+    }
+
+    void add(unsigned int prefix, unsigned char suffix)
+    {
+        m_prefix[m_free] = static_cast<std::uint16_t>(prefix);
+        m_suffix[m_free] = suffix;
+        if (++m_free == 1u << m_size && m_size < 12)
+            ++m_size;
+    }
+
+    unsigned int readCode() // the end code, when there are no more data
+    {
+        while (m_bits < m_size) {
+            if (m_next == m_data.size())
+                return m_clear + 1;
+            m_buffer |= static_cast<std::uint32_t>(static_cast<unsigned char>(m_data[m_next++])) << m_bits;
+            m_bits += 8;
+        }
+        const unsigned int code = m_buffer & ((1u << m_size) - 1);
+        m_buffer >>= m_size;
+        m_bits -= m_size;
+        return code;
+    }
+
+    const std::string& m_data;
+    std::size_t m_next = 0;
+    std::uint32_t m_buffer = 0;
+    unsigned int m_bits = 0;
+    const unsigned int m_minimumSize, m_clear;
+    unsigned int m_size, m_free;
+    std::array<std::uint16_t, kMostCodes> m_prefix;
+    std::array<unsigned char, kMostCodes> m_suffix;
+    std::vector<unsigned char> m_stack;
+};
+
+unsigned int readByte(std::istream& in)
+{
+    const int byte = in.get();
+    return byte == EOF ? 0 : static_cast<unsigned int>(byte);
+}
+
+unsigned int readNumber(std::istream& in)
+{
+    const unsigned int low = readByte(in);
+    return readByte(in) << 8 | low;
+}
+
+// The blocks up to an empty one, one after the other.
+std::string readBlocks(std::istream& in)
+{
+    std::string data;
+    while (const unsigned int count = readByte(in)) {
+        const std::size_t start = data.size();
+        data.resize(start + count);
+        in.read(data.data() + start, count);
+        if (!in) {
+            data.resize(start + static_cast<std::size_t>(in.gcount()));
+            break;
+        }
+    }
+    return data;
+}
+
+std::vector<ZenPaletteColors::Entry> readColors(std::istream& in, std::size_t count)
+{
+    std::vector<ZenPaletteColors::Entry> colors(count);
+    for (ZenPaletteColors::Entry& color : colors) {
+        color.red = readByte(in) * 257;
+        color.green = readByte(in) * 257;
+        color.blue = readByte(in) * 257;
+    }
+    return colors;
+}
+
+// Every eighth row from the top, then those between, ever finer.
+std::vector<unsigned long> interlacedRows(unsigned long height)
+{
+    constexpr struct {
+        unsigned long first, step;
+    } passes[] = {{0, 8}, {4, 8}, {2, 4}, {1, 2}};
+    std::vector<unsigned long> rows;
+    for (const auto& pass : passes)
+        for (unsigned long row = pass.first; row < height; row += pass.step)
+            rows.push_back(row);
+    return rows;
+}
+
+} // namespace
+
+ZenGifFile::ZenGifFile(std::istream& in, ZenCanvas* canvas, unsigned long report) : m_report(report)
+{
+    char signature[6] = {};
+    in.read(signature, sizeof signature);
+    if (std::memcmp(signature, "GIF87a", 6) != 0 && std::memcmp(signature, "GIF89a", 6) != 0) {
+        error("not a GIF file");
+        return;
+    }
+    in.ignore(4);
+    const unsigned int flags = readByte(in);
+    in.ignore(2);
+    const bool hasColors = flags & 0x80;
+    std::vector<ZenPaletteColors::Entry> colors;
+    if (hasColors)
+        colors = readColors(in, 2u << (flags & 7));
+    else
+        for (const auto& color : kColors)
+            colors.push_back({color[0] * 257u, color[1] * 257u, color[2] * 257u});
+
+    unsigned int block;
+    while ((block = readByte(in)) == '!') {
+        const unsigned int label = readByte(in);
+        if (label == 0x52 || label == 0x01) // a block of its own, and nothing or blocks of text behind it
+            in.ignore(readByte(in));
+        if (label != 0x52)
+            readBlocks(in);
+    }
+    if (block != ',') {
+        error(block == ';' ? "no image data found in GIF file" : "Unknown block type found in file.");
+        return;
+    }
+
+    in.ignore(4);
+    const unsigned long width = readNumber(in), height = readNumber(in);
+    const unsigned int imageFlags = readByte(in);
+    if (imageFlags & 0x80)
+        in.ignore(3 * (2l << (imageFlags & 7))); // colours of the image alone, which are not used
+    const unsigned int minimumSize = readByte(in);
+    if (!in || !isPictureSize(static_cast<long>(width), static_cast<long>(height)) || minimumSize < 1 ||
+        minimumSize > 11) {
+        error("bad format");
+        return;
+    }
+
+    const std::string data = readBlocks(in);
+    std::vector<unsigned char> indices(width * height);
+    Decoder(data, minimumSize).decode(indices);
+
+    m_colors = std::make_unique<ZenPaletteColors>(*canvas, std::move(colors));
+    m_width = width;
+    m_height = height;
+    m_pixels.resize(indices.size());
+    const std::vector<unsigned long> rows =
+        imageFlags & 0x40 && height >= 8 ? interlacedRows(height) : std::vector<unsigned long>();
+    for (unsigned long row = 0; row < height; ++row) {
+        const unsigned char* from = indices.data() + row * width;
+        unsigned long* to = m_pixels.data() + (rows.empty() ? row : rows[row]) * width;
+        for (unsigned long column = 0; column < width; ++column)
+            to[column] = m_colors->pixel(hasColors ? from[column] : from[column] % 16u);
+    }
+}
+
+ZenGifFile::~ZenGifFile() = default;
+
+void ZenGifFile::error(const char* message) const
+{
+    if (m_report)
+        ZenError("ZenGifFile() - %s", message);
+}
+
+ZenBitmap* ZenReadGIFBitmap(ZenCanvas* canvas, std::istream& in)
+{
+    const ZenGifFile file(in, canvas, 0);
+    if (file.pixels().empty())
+        return nullptr;
+    ZenBitmap* bitmap = ZenMakeBitmap(canvas, file.width(), file.height(), file.pixels(), ZenColorDepth(*canvas));
+    file.colors().keepOn(*bitmap);
+    return bitmap;
+}
+
+ZenBitmap* ZenReadGIFBitmap(ZenCanvas* canvas, const char* name)
+{
+    const char* path = canvas->director()->findInPath(name);
+    if (!path)
+        return nullptr;
+    std::ifstream in(path, std::ios::binary);
+    ZenBitmap* bitmap = ZenReadGIFBitmap(canvas, in);
+    if (bitmap)
+        bitmap->setName(name);
+    return bitmap;
+}

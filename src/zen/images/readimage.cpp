@@ -1,0 +1,180 @@
+// Picture files in the portable formats P1 to P6, and in this library's own V1 to V8: with alpha, and the bottom row
+// first, as in memory.
+
+#include "display/state.h"
+#include "images/contents.h"
+#include "images/limits.h"
+
+#include <zen/image.h>
+#include <zen/report.h>
+
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+#include <memory>
+
+namespace {
+
+enum class Samples { Bits, RawBits, Numbers, RawBytes };
+
+struct Format {
+    char family, digit;
+    Samples samples;
+    int perPixel; // in the file
+    ZenImageType type;
+
+    bool hasMaximum() const { return samples == Samples::Numbers || samples == Samples::RawBytes; }
+};
+
+constexpr Format kFormats[] = {
+    {'P', '1', Samples::Bits, 1, ZenLuminance},         {'P', '2', Samples::Numbers, 1, ZenColorImage},
+    {'P', '3', Samples::Numbers, 3, ZenColorImage},     {'P', '4', Samples::RawBits, 1, ZenLuminance},
+    {'P', '5', Samples::RawBytes, 1, ZenColorImage},    {'P', '6', Samples::RawBytes, 3, ZenColorImage},
+    {'V', '1', Samples::Bits, 1, ZenLuminance},         {'V', '2', Samples::Bits, 2, ZenLuminanceAlpha},
+    {'V', '3', Samples::Numbers, 3, ZenColorImage},     {'V', '4', Samples::RawBits, 1, ZenLuminance},
+    {'V', '5', Samples::RawBits, 2, ZenLuminanceAlpha}, {'V', '6', Samples::RawBytes, 3, ZenColorImage},
+    {'V', '7', Samples::Numbers, 4, ZenColorAlpha},     {'V', '8', Samples::RawBytes, 4, ZenColorAlpha},
+};
+
+// The rest of a file. Numbers stand between anything else, and comments go from '#' to the end of the line.
+class Reader {
+public:
+    Reader(const char* next, const char* end) : m_next(next), m_end(end) {}
+
+    long number() // -1 at the end of the file; a number needs a character behind it
+    {
+        while (m_next != m_end && !isDigit(*m_next)) {
+            if (*m_next == '#')
+                m_next = std::find(m_next, m_end, '\n');
+            if (m_next != m_end)
+                ++m_next;
+        }
+        constexpr long most = 1l << 40; // far beyond any sensible value
+        long value = 0;
+        for (; m_next != m_end && isDigit(*m_next); ++m_next)
+            value = std::min(value * 10 + (*m_next - '0'), most);
+        if (m_next == m_end)
+            return -1;
+        ++m_next;
+        return value;
+    }
+
+    void bytes(unsigned char* to, std::size_t count) const // as many as there are
+    {
+        std::copy_n(m_next, std::min(count, static_cast<std::size_t>(m_end - m_next)), to);
+    }
+    int byte() { return m_next == m_end ? 0 : static_cast<unsigned char>(*m_next++); }
+
+private:
+    static bool isDigit(char character) { return character >= '0' && character <= '9'; }
+
+    const char* m_next;
+    const char* m_end;
+};
+
+unsigned char scaled(long sample, long maximum)
+{
+    return static_cast<unsigned char>((sample & 0xFF) * 256 / (maximum + 1));
+}
+
+// Fills what the file has. What it lacks stays 0.
+void readSamples(Reader& in, const Format& format, unsigned long width, unsigned long height, long maximum,
+                 unsigned char* pixels)
+{
+    const unsigned long perRow = width * static_cast<unsigned long>(format.perPixel);
+    const unsigned long count = perRow * height;
+    const int copies = format.type == ZenColorImage && format.perPixel == 1 ? 3 : 1; // a grey is red, green and blue
+
+    switch (format.samples) {
+    case Samples::Bits:
+        for (unsigned long i = 0; i < count; ++i) {
+            const long bit = in.number();
+            if (bit < 0 || bit > 1) {
+                ZenError("ZenDirector::image : bad values.\n");
+                return;
+            }
+            *pixels++ = bit ? 255 : 0;
+        }
+        break;
+    case Samples::RawBits:
+        for (unsigned long row = 0; row < height; ++row) {
+            int byte = 0;
+            for (unsigned long i = 0; i < perRow; ++i) {
+                if (i % 8 == 0)
+                    byte = in.byte();
+                *pixels++ = byte >> (7 - i % 8) & 1 ? 255 : 0;
+            }
+            for (unsigned long read = (perRow + 7) / 8, all = (width + 7) / 8 * format.perPixel; read < all; ++read)
+                in.byte();
+        }
+        break;
+    case Samples::Numbers:
+        for (unsigned long i = 0; i < count; ++i) {
+            const long sample = in.number();
+            if (sample < 0 || sample > maximum) {
+                ZenError(copies == 1 ? "ZenDirector::image : bad value.\n" : "ZenDirector::image : bad values.\n");
+                return;
+            }
+            pixels = std::fill_n(pixels, copies, scaled(sample, maximum));
+        }
+        break;
+    case Samples::RawBytes:
+        if (maximum == 255 && copies == 1)
+            return in.bytes(pixels, count);
+        for (unsigned long i = 0; i < count; ++i)
+            pixels = std::fill_n(pixels, copies, scaled(in.byte(), maximum));
+        break;
+    }
+}
+
+void turnUpsideDown(unsigned char* pixels, std::size_t rowSize, unsigned long height)
+{
+    for (unsigned long low = 0, high = height - 1; low < high; ++low, --high)
+        std::swap_ranges(pixels + low * rowSize, pixels + (low + 1) * rowSize, pixels + high * rowSize);
+}
+
+} // namespace
+
+ZenImage* ZenDirector::image(const char* name, unsigned long mipmap) const
+{
+    if (!name)
+        return defaultImage();
+    for (const ZenLink* link = m_state->images.first; link; link = link->next) {
+        ZenImage* known = static_cast<ZenImage*>(link->value);
+        if (known->name() && std::strcmp(known->name(), name) == 0)
+            return known;
+    }
+    const auto refuse = [this](int) { return defaultImage(); };
+    const char* path = findInPath(name);
+    if (!path)
+        return defaultImage();
+    std::ifstream file(path, std::ios::binary);
+    if (!file)
+        return refuse(ZenError("ZenDirector::image : Couldn't open file %s.\n", path));
+
+    const std::string text = ZenContentsOf(file);
+    const char family = text.empty() ? '\0' : text[0], digit = text.size() < 2 ? '\0' : text[1];
+    if ((family != 'P' && family != 'V') || digit < '1' || digit > '8')
+        return refuse(ZenError("ZenDirector::image : Unknown bitmap format. (1)\n"));
+    const Format* format = std::find_if(std::begin(kFormats), std::end(kFormats),
+                                        [=](const Format& f) { return f.family == family && f.digit == digit; });
+    if (format == std::end(kFormats))
+        return refuse(ZenError("ZenDirector::image : Unknown bitmap format. (2)\n"));
+
+    Reader in(text.data() + 2, text.data() + text.size());
+    const long width = in.number(), height = in.number();
+    const long maximum = format->hasMaximum() ? in.number() : 1;
+    if (!isPictureSize(width, height) || maximum < 0)
+        return refuse(ZenError("ZenDirector::image : bad format.\n"));
+
+    const auto columns = static_cast<unsigned long>(width), rows = static_cast<unsigned long>(height);
+    const std::size_t rowSize = columns * format->type;
+    auto pixels = std::make_unique<unsigned char[]>(rowSize * rows);
+    readSamples(in, *format, columns, rows, maximum, pixels.get());
+    if (family == 'P')
+        turnUpsideDown(pixels.get(), rowSize, rows);
+    auto* image =
+        new ZenImage(const_cast<ZenDirector*>(this), name, format->type, columns, rows, pixels.release(), mipmap);
+    image->m_fromFile = 1;
+    return image;
+}

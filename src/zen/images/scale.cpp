@@ -1,0 +1,138 @@
+#include <zen/bitmapfile.h>
+#include <zen/report.h>
+
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace {
+
+// Which source samples lie under each target sample of an axis.
+struct Axis {
+    struct Span {
+        unsigned long first, last;
+        float weight; // of the last one, when the picture grows
+    };
+
+    Axis(unsigned long from, unsigned long to) : ratio(static_cast<float>(from) / static_cast<float>(to)), spans(to)
+    {
+        for (unsigned long i = 0; i < to; ++i) {
+            const float start = static_cast<float>(i) * ratio;
+            const auto first = static_cast<unsigned long>(start);
+            const auto last = static_cast<unsigned long>(static_cast<float>(i + 1) * ratio - 0.000001);
+            spans[i] = {std::min(first, from - 1), std::min(std::max(first, last), from - 1),
+                        start - static_cast<float>(first)};
+        }
+    }
+
+    float ratio;
+    std::vector<Span> spans;
+};
+
+struct Source {
+    const unsigned char* pixels;
+    unsigned long width;
+    int channels;
+
+    const unsigned char* at(unsigned long row, unsigned long column) const
+    {
+        return pixels + (row * width + column) * static_cast<unsigned long>(channels);
+    }
+};
+
+void average(const Source& source, const Axis::Span& rows, const Axis::Span& columns, unsigned char* to)
+{
+    float sums[4] = {};
+    for (unsigned long row = rows.first; row <= rows.last; ++row) {
+        const unsigned char* from = source.at(row, columns.first);
+        for (unsigned long column = columns.first; column <= columns.last; ++column)
+            for (int channel = 0; channel < source.channels; ++channel)
+                sums[channel] += *from++;
+    }
+    const auto count = static_cast<float>((rows.last - rows.first + 1) * (columns.last - columns.first + 1));
+    for (int channel = 0; channel < source.channels; ++channel)
+        to[channel] = static_cast<unsigned char>(sums[channel] / count);
+}
+
+void blend(const Source& source, const Axis::Span& rows, const Axis::Span& columns, unsigned char* to)
+{
+    const unsigned char* corners[] = {source.at(rows.first, columns.first), source.at(rows.first, columns.last),
+                                      source.at(rows.last, columns.first), source.at(rows.last, columns.last)};
+    const float x = columns.weight, y = rows.weight;
+    for (int c = 0; c < source.channels; ++c) {
+        const float top = static_cast<float>(corners[0][c]) * (1 - x) + static_cast<float>(corners[1][c]) * x;
+        const float bottom = static_cast<float>(corners[2][c]) * (1 - x) + static_cast<float>(corners[3][c]) * x;
+        to[c] = static_cast<unsigned char>(top * (1 - y) + bottom * y);
+    }
+}
+
+unsigned long nearestPowerOfTwo(unsigned long size)
+{
+    unsigned long power = 1;
+    while (power < size)
+        power *= 2;
+    return size - power / 2 < power - size ? power / 2 : power;
+}
+
+void writeLevel(const std::string& file, const unsigned char* pixels, unsigned long width, unsigned long height)
+{
+    std::string text = "P3\n" + std::to_string(width) + ' ' + std::to_string(height) + "\n255\n";
+    for (unsigned long i = 0, count = width * height * 3; i < count; ++i) {
+        if (i && i % 16 == 0)
+            text += '\n';
+        char digits[4];
+        text.append(digits, std::to_chars(digits, std::end(digits), pixels[i]).ptr);
+        text += ' ';
+    }
+    text += "\n\n";
+    std::ofstream(file) << text;
+}
+
+} // namespace
+
+unsigned char* ZenScaleImage(ZenImageType type, unsigned long fromWidth, unsigned long fromHeight,
+                             const unsigned char* from, unsigned long toWidth, unsigned long toHeight,
+                             unsigned char* to)
+{
+    if (!to)
+        to = new unsigned char[toWidth * toHeight * type];
+    if (!fromWidth || !fromHeight || !toWidth || !toHeight)
+        return to;
+    const Source source{from, fromWidth, type};
+    const Axis columns(fromWidth, toWidth), rows(fromHeight, toHeight);
+    const auto resample = columns.ratio >= 1 || rows.ratio >= 1 ? average : blend;
+    unsigned char* next = to;
+    for (const Axis::Span& row : rows.spans) {
+        for (const Axis::Span& column : columns.spans) {
+            resample(source, row, column, next);
+            next += type;
+        }
+    }
+    return to;
+}
+
+unsigned long ZenWriteMipmapsPPM(const ZenImage* image, const char* baseName)
+{
+    if (image->type() != ZenColorImage)
+        return ZenError("ZenWriteMipmapsPPM : Sorry, not implemented. (just RGB)\n");
+    constexpr unsigned long most = 2048;
+    unsigned long width = std::min(nearestPowerOfTwo(image->width()), most);
+    unsigned long height = std::min(nearestPowerOfTwo(image->height()), most);
+    if (!width || !height)
+        return 0;
+
+    std::unique_ptr<unsigned char[]> level(
+        ZenScaleImage(ZenColorImage, image->width(), image->height(), image->pixels(), width, height, nullptr));
+    for (int number = 0;; ++number) {
+        writeLevel(baseName + std::to_string(number) + ".ppm", level.get(), width, height);
+        if (width == 1 && height == 1)
+            return 1;
+        const unsigned long nextWidth = std::max(width / 2, 1ul), nextHeight = std::max(height / 2, 1ul);
+        level.reset(ZenScaleImage(ZenColorImage, width, height, level.get(), nextWidth, nextHeight, nullptr));
+        width = nextWidth;
+        height = nextHeight;
+    }
+}

@@ -1,0 +1,179 @@
+#include <zen/director.h>
+#include <zen/image.h>
+#include <zen/report.h>
+
+#include <fstream>
+#include <string>
+
+namespace {
+
+// Text and bytes on their way to a file.
+class Writer {
+public:
+    explicit Writer(std::ostream& out) : m_out(out) {}
+    ~Writer() { flush(); }
+
+    void put(char character)
+    {
+        if (m_text.size() >= kBlock)
+            flush();
+        m_text += character;
+    }
+    void bytes(const unsigned char* bytes, std::size_t count)
+    {
+        flush();
+        m_out.write(reinterpret_cast<const char*>(bytes), static_cast<std::streamsize>(count));
+    }
+    void number(unsigned int value)
+    {
+        if (value >= 100)
+            put(static_cast<char>('0' + value / 100));
+        if (value >= 10)
+            put(static_cast<char>('0' + value / 10 % 10));
+        put(static_cast<char>('0' + value % 10));
+    }
+    void flush()
+    {
+        m_out.write(m_text.data(), static_cast<std::streamsize>(m_text.size()));
+        m_text.clear();
+    }
+
+private:
+    static constexpr std::size_t kBlock = 1 << 16;
+
+    std::ostream& m_out;
+    std::string m_text;
+};
+
+// Fills whole bytes, the highest bit first.
+class BitWriter {
+public:
+    explicit BitWriter(Writer& out) : m_out(out) {}
+    void bit(bool on)
+    {
+        m_byte = static_cast<unsigned char>(m_byte << 1 | (on ? 1 : 0));
+        if (++m_count % 8 == 0)
+            m_out.put(static_cast<char>(m_byte));
+    }
+    void endRow(unsigned long bytes) // with zeros
+    {
+        while (m_count < bytes * 8)
+            bit(false);
+        m_count = 0;
+    }
+
+private:
+    Writer& m_out;
+    unsigned char m_byte = 0;
+    unsigned long m_count = 0;
+};
+
+char digitFor(const ZenImage& image, bool raw, bool pnm)
+{
+    switch (image.type()) {
+    case ZenLuminance:
+        return raw ? '4' : '1';
+    case ZenLuminanceAlpha:
+        return pnm ? (raw ? '4' : '1') : (raw ? '5' : '2');
+    case ZenColorImage:
+        return pnm && raw ? '6' : '3';
+    case ZenColorAlpha:
+        break;
+    }
+    return pnm ? (raw ? '6' : '3') : '7';
+}
+
+// From the top row down, without alpha.
+void writePortable(Writer& out, const ZenImage& image, bool raw)
+{
+    const bool grey = image.type() <= ZenLuminanceAlpha;
+    const unsigned long width = image.width();
+    BitWriter bits(out);
+    unsigned long written = 0;
+    for (unsigned long row = image.height(); row-- > 0;) {
+        const unsigned char* pixel = image.pixels() + row * width * image.type();
+        if (raw && image.type() == ZenColorImage) {
+            out.bytes(pixel, width * 3);
+            continue;
+        }
+        for (unsigned long column = 0; column < width; ++column, pixel += image.type()) {
+            if (grey && raw) {
+                bits.bit(*pixel != 0);
+            } else if (grey) {
+                out.put(*pixel ? '1' : '0');
+                out.put(' ');
+            } else {
+                for (int channel = 0; channel < 3; ++channel) {
+                    if (raw) {
+                        out.put(static_cast<char>(pixel[channel]));
+                    } else {
+                        out.number(pixel[channel]);
+                        out.put(' ');
+                    }
+                }
+                if (!raw && ++written % 5 == 0)
+                    out.put('\n');
+            }
+        }
+        if (grey && raw)
+            bits.endRow((width + 7) / 8);
+    }
+}
+
+// All bytes as they lie in memory.
+void writeOwn(Writer& out, const ZenImage& image, bool raw)
+{
+    const unsigned long bytesPerRow = image.width() * image.type();
+    const unsigned char* byte = image.pixels();
+    if (image.type() <= ZenLuminanceAlpha) {
+        BitWriter bits(out);
+        for (unsigned long row = 0; row < image.height(); ++row) {
+            for (unsigned long i = 0; i < bytesPerRow; ++i, ++byte) {
+                if (raw) {
+                    bits.bit(*byte != 0);
+                } else {
+                    out.put(*byte ? '1' : '0');
+                    out.put(' ');
+                }
+            }
+            if (raw)
+                bits.endRow((image.width() + 7) / 8 * image.type());
+        }
+        return;
+    }
+    const unsigned long pixels = image.width() * image.height();
+    for (unsigned long i = 1; i <= pixels; ++i) {
+        for (int channel = 0; channel < image.type(); ++channel) {
+            out.number(*byte++);
+            out.put(' ');
+        }
+        if (raw) {
+            out.put(' ');
+            if (i % 5 == 0)
+                out.put('\n');
+        }
+    }
+}
+
+} // namespace
+
+unsigned long ZenDirector::writeImage(const char* file, const ZenImage* image, unsigned long raw,
+                                      unsigned long pnm) const
+{
+    std::ofstream out(file, std::ios::binary);
+    if (!out)
+        return ZenError("ZenDirector::image : Couldn't open file %s.\n", file);
+    if (!image->pixels())
+        return 0;
+
+    out << (pnm ? 'P' : 'V') << digitFor(*image, raw, pnm) << "\n# Generated by QuendorZentor\n"
+        << std::to_string(image->width()) << ' ' << std::to_string(image->height()) << '\n';
+    if (image->type() >= ZenColorImage)
+        out << "255\n";
+    {
+        Writer samples(out);
+        pnm ? writePortable(samples, *image, raw) : writeOwn(samples, *image, raw);
+    }
+    out << '\n' << std::flush;
+    return out.good();
+}

@@ -1,0 +1,262 @@
+// Pictures as text: one character or more for each pixel. There are two forms. In XPM2 a string is a line; in the other
+// one it stands between quotes, in what is also the source of a C program.
+
+#include "display/pixels.h"
+#include "images/bitmapcolors.h"
+#include "images/contents.h"
+#include "images/limits.h"
+
+#include <zen/bitmapfile.h>
+#include <zen/canvas.h>
+#include <zen/color.h>
+#include <zen/director.h>
+#include <zen/report.h>
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+#include <charconv>
+#include <cstdio>
+#include <fstream>
+#include <iterator>
+#include <string>
+#include <unordered_map>
+
+namespace {
+
+constexpr std::size_t kLongestWord = 64;
+
+class Strings {
+public:
+    Strings(std::string text, bool isC) : m_text(std::move(text)), m_isC(isC) {}
+
+    void skipLine() { m_next = std::min(m_text.find('\n', m_next), m_text.size() - 1) + 1; }
+
+    void nextString(bool leave) // leave: the present one first
+    {
+        if (leave)
+            m_next = std::min(m_text.find(end(), m_next), m_text.size() - 1) + 1;
+        if (!m_isC) {
+            while (m_next < m_text.size() && m_text[m_next] == '!')
+                skipLine();
+            return;
+        }
+        while (m_next < m_text.size() && m_text[m_next] != '"') {
+            if (m_text.compare(m_next, 2, "/*") == 0)
+                m_next = std::min(m_text.find("*/", m_next), m_text.size() - 1) + 1;
+            else
+                ++m_next;
+        }
+        ++m_next;
+    }
+
+    bool atEnd() const { return m_next >= m_text.size() || m_text[m_next] == end(); }
+
+    std::string characters(std::size_t count) // fewer where the string ends
+    {
+        const std::size_t start = m_next;
+        while (m_next - start < count && !atEnd())
+            ++m_next;
+        return start < m_text.size() ? m_text.substr(start, m_next - start) : std::string();
+    }
+
+    std::string word()
+    {
+        while (!atEnd() && isSpace())
+            ++m_next;
+        std::string word;
+        while (!atEnd() && !isSpace() && word.size() < kLongestWord)
+            word += m_text[m_next++];
+        return word;
+    }
+
+    bool number(long& value)
+    {
+        const std::string digits = word();
+        const char* const last = digits.data() + digits.size();
+        const auto [end, error] = std::from_chars(digits.data(), last, value);
+        return error == std::errc() && end == last && value >= 0;
+    }
+
+private:
+    char end() const { return m_isC ? '"' : '\n'; }
+    bool isSpace() const { return std::isspace(static_cast<unsigned char>(m_text[m_next])); }
+
+    std::string m_text;
+    bool m_isC;
+    std::size_t m_next = 0;
+};
+
+// The colours of a picture, by the characters that stand for them. Each is kept until the picture has it.
+class ColorCodes {
+public:
+    explicit ColorCodes(ZenCanvas& canvas) : m_canvas(canvas) {}
+    ~ColorCodes()
+    {
+        for (ZenColor* color : m_colors)
+            color->release();
+    }
+
+    void add(const std::string& code, ZenColor* color)
+    {
+        color->use();
+        m_colors.push_back(color);
+        const unsigned long pixel = color->index(&m_canvas);
+        if (m_codes.empty())
+            m_first = pixel;
+        m_codes.emplace(code, pixel);
+    }
+    unsigned long pixel(const std::string& code) const // an unknown one has the first colour
+    {
+        const auto known = m_codes.find(code);
+        return known == m_codes.end() ? m_first : known->second;
+    }
+    void keepOn(ZenBitmap& bitmap) const
+    {
+        for (ZenColor* color : m_colors)
+            bitmap.useColor(color);
+    }
+
+private:
+    ZenCanvas& m_canvas;
+    std::vector<ZenColor*> m_colors;
+    std::unordered_map<std::string, unsigned long> m_codes;
+    unsigned long m_first = 0;
+};
+
+// A name for each kind of display: symbolic, monochrome, grey and coloured.
+bool readColor(Strings& in, ZenCanvas& canvas, ZenColor*& color)
+{
+    std::string symbolic, monochrome, four, grey, colored;
+    const std::pair<const char*, std::string*> keys[] = {
+        {"s", &symbolic}, {"m", &monochrome}, {"g4", &four}, {"g", &grey}, {"c", &colored}};
+    for (std::string word = in.word(); !word.empty(); word = in.word()) {
+        const auto key = std::find_if(std::begin(keys), std::end(keys), [&](const auto& k) { return word == k.first; });
+        if (key == std::end(keys))
+            return ZenError("XPM: Bad image colors description. (%s)\n", word.c_str());
+        *key->second = in.word();
+    }
+    const std::string& name = canvas.depth() == 1 && !monochrome.empty() ? monochrome
+                              : !symbolic.empty()                        ? symbolic
+                                                                         : colored;
+    ZenDirector* director = canvas.director();
+    color = name.empty() ? director->defaultBackground() : director->color(name.c_str(), 0);
+    return true;
+}
+
+} // namespace
+
+ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* name)
+{
+    const char* path = canvas->director()->findInPath(name);
+    if (!path)
+        return nullptr;
+    std::ifstream file(path, std::ios::binary);
+    if (!file) {
+        ZenError("XPM: couldn't open %s.\n", path);
+        return nullptr;
+    }
+    const bool isC = file.peek() != '!';
+    std::string text = ZenContentsOf(file);
+    Strings firstLine(text.substr(0, text.find('\n')), false);
+    if (firstLine.word().empty() || !firstLine.word().starts_with("XPM")) {
+        ZenError("XPM: Not a XPM format (%s).\n", name);
+        return nullptr;
+    }
+
+    Strings in(std::move(text), isC);
+    in.skipLine();
+    in.nextString(false);
+    long width, height, colorCount, codeSize;
+    if (!in.number(width) || !in.number(height) || !in.number(colorCount) || !in.number(codeSize) ||
+        !isPictureSize(width, height) || colorCount < 1 || codeSize < 1) {
+        ZenError("XPM: Bad image description header.\n");
+        return nullptr;
+    }
+    ColorCodes colors(*canvas);
+    for (long i = 0; i < colorCount; ++i) {
+        in.nextString(true);
+        if (in.atEnd())
+            break;
+        const std::string code = in.characters(static_cast<std::size_t>(codeSize));
+        ZenColor* color;
+        if (!readColor(in, *canvas, color))
+            return nullptr;
+        colors.add(code, color);
+    }
+
+    const auto columns = static_cast<unsigned long>(width), rows = static_cast<unsigned long>(height);
+    std::vector<unsigned long> pixels;
+    pixels.reserve(columns * rows);
+    for (unsigned long row = 0; row < rows; ++row) {
+        in.nextString(true);
+        for (unsigned long column = 0; column < columns; ++column)
+            pixels.push_back(colors.pixel(in.characters(static_cast<std::size_t>(codeSize))));
+    }
+    ZenBitmap* bitmap = ZenMakeBitmap(canvas, columns, rows, pixels, ZenColorDepth(*canvas));
+    colors.keepOn(*bitmap);
+    bitmap->setName(name);
+    return bitmap;
+}
+
+unsigned long ZenSaveXPM2Bitmap(ZenBitmap* bitmap, const char* name)
+{
+    constexpr std::string_view characters =
+        " .XoO+@#$%&*=-;:?>,<1234567890qwertyuipasdfghjklzxcvbnQWERTYUIPASDFGHJKLZCVBNM/\\!\"^()_[]'";
+    if (bitmap->depth() == 1)
+        return 0;
+    std::ofstream out(name);
+    if (!out)
+        return 0;
+    out << "! XPM2  \n";
+    const auto width = static_cast<unsigned int>(bitmap->width()), height = static_cast<unsigned int>(bitmap->height());
+    const ZenPixels pixels(*bitmap, {0, 0, width, height});
+    if (!pixels)
+        return 0;
+
+    struct Use {
+        unsigned long value;
+        unsigned long count;
+        unsigned int x, y; // of the first one
+    };
+    std::unordered_map<unsigned long, Use> counts;
+    for (unsigned int y = 0; y < height; ++y) {
+        for (unsigned int x = 0; x < width; ++x) {
+            const unsigned long value = pixels.value(x, y);
+            ++counts.try_emplace(value, Use{value, 0, x, y}).first->second.count;
+        }
+    }
+    std::vector<Use> uses;
+    for (const auto& entry : counts)
+        uses.push_back(entry.second);
+    std::sort(uses.begin(), uses.end(), [](const Use& one, const Use& other) {
+        return one.count != other.count ? one.count > other.count : one.value < other.value;
+    });
+    std::unordered_map<unsigned long, char> codes;
+    const std::size_t colorCount = std::min(uses.size(), characters.size());
+    for (std::size_t i = 0; i < colorCount; ++i)
+        codes[uses[i].value] = characters[i];
+
+    out << std::to_string(width) << ' ' << std::to_string(height) << ' ' << std::to_string(colorCount) << " 1\n";
+    if (uses.size() > characters.size())
+        ZenError("XPM: Too many colors for ascii format\n##   Truncating to %d different colors.\n",
+                 static_cast<int>(characters.size()));
+    for (std::size_t i = 0; i < colorCount; ++i) {
+        unsigned char rgb[3];
+        pixels.rgb(uses[i].x, uses[i].y, rgb[0], rgb[1], rgb[2]);
+        char line[32];
+        std::snprintf(line, sizeof line, "%c c #%04X%04X%04X\n", characters[i], rgb[0] * 257u, rgb[1] * 257u,
+                      rgb[2] * 257u);
+        out << line;
+    }
+    std::string row(width + 1, '\n');
+    for (unsigned int y = 0; y < height; ++y) {
+        for (unsigned int x = 0; x < width; ++x) {
+            const auto code = codes.find(pixels.value(x, y));
+            row[x] = code == codes.end() ? characters[0] : code->second;
+        }
+        out << row;
+    }
+    out.flush();
+    return out.good();
+}

@@ -1,0 +1,118 @@
+// Colours and materials: a file says how to get them back from the director.
+
+#include "stream/lexis.h"
+
+#include <zen/color.h>
+#include <zen/director.h>
+#include <zen/report.h>
+#include <zen/stream.h>
+
+#include "display/state.h"
+
+#include <ostream>
+
+namespace {
+
+// A name that spells the channels out says no more than they do.
+bool isUsable(const char* name)
+{
+    return name && *name && *name != '#';
+}
+
+const char* usableName(const ZenColor* color)
+{
+    if (isUsable(color->name()))
+        return color->name();
+    for (const std::string& alias : color->director()->state().colorAliases.of(color))
+        if (isUsable(alias.c_str()))
+            return alias.c_str();
+    return nullptr;
+}
+
+template<class Value>
+bool readField(ZenIStream& in, const char* tag, Value& value)
+{
+    in.nextItem();
+    const std::string word = ZenReadWord(in.in());
+    if (word != tag)
+        return ZenError("%s (%s %s)\n", "ZenIStream : Bad data.", tag, word.c_str());
+    if constexpr (std::is_same_v<Value, float>)
+        ZenReadNumber(in.in(), value);
+    else
+        in.in() >> value;
+    return true;
+}
+
+ZenColor* readMaterial(ZenIStream& in)
+{
+    if (ZenReadSeparator(in.in()) != '{') {
+        ZenError("%s\n", "ZenIStream : ZenMaterial, bad begin separator.");
+        return nullptr;
+    }
+    ZenRGB ambient, diffuse, specular, emissive;
+    float shininess = 0, transparency = 0;
+    if (!readField(in, "ambientColor", ambient) || !readField(in, "diffuseColor", diffuse) ||
+        !readField(in, "specularColor", specular) || !readField(in, "emissiveColor", emissive) ||
+        !readField(in, "shininess", shininess) || !readField(in, "transparency", transparency))
+        return nullptr;
+    if (ZenReadSeparator(in.in()) != '}')
+        ZenError("%s\n", "ZenIStream : ZenMaterial, bad end separator.");
+    return in.director()->material(ambient, diffuse, specular, emissive, shininess, transparency);
+}
+
+} // namespace
+
+ZenOStream& ZenOStream::operator<<(const ZenColor* color)
+{
+    if (color->isMaterial()) {
+        m_out << tabulation() << "material {\n";
+        deeper();
+        const char* indentation = tabulation();
+        m_out << indentation << "ambientColor\t" << color->ambient() << '\n'
+              << indentation << "diffuseColor\t" << color->diffuse() << '\n'
+              << indentation << "specularColor\t" << color->specular() << '\n'
+              << indentation << "emissiveColor\t" << color->emissive() << '\n'
+              << indentation << "shininess\t" << color->shininess() << '\n'
+              << indentation << "transparency\t" << color->transparency() << '\n';
+        shallower();
+        m_out << tabulation() << "}\n";
+    } else if (const char* name = usableName(color)) {
+        m_out << tabulation() << "colorName\t";
+        ZenWriteString(m_out, name, 0, 0);
+        m_out << '\n';
+    } else {
+        m_out << tabulation() << "color\t" << color->rgb() << '\n';
+    }
+    return *this;
+}
+
+ZenOStream& ZenOStream::operator<<(const ZenRGB& rgb)
+{
+    m_out << tabulation() << "faceColor\t" << rgb << '\n';
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(ZenColor*& color)
+{
+    color = nullptr;
+    nextItem();
+    const std::string kind = ZenReadWord(m_in);
+    if (kind == "color") {
+        ZenRGB rgb;
+        m_in >> rgb;
+        color = m_director->color(rgb.red, rgb.green, rgb.blue, 0);
+    } else if (kind == "colorName") {
+        color = m_director->color(ZenReadString(m_in), 0);
+    } else if (kind == "material") {
+        color = readMaterial(*this);
+    } else {
+        ZenError("ZenIStream: Definition error (ColorMaterial %s)\n", kind.c_str());
+    }
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(ZenRGB& rgb)
+{
+    readField(*this, "faceColor", rgb);
+    return *this;
+}

@@ -1,0 +1,145 @@
+#include "stream/lexis.h"
+
+#include <zen/report.h>
+#include <zen/stream.h>
+
+#include <cctype>
+
+namespace {
+
+constexpr int kEnd = std::char_traits<char>::eof();
+
+bool isSpace(int character)
+{
+    return character != kEnd && std::isspace(character);
+}
+
+int peek(std::istream& in)
+{
+    return in.good() ? in.rdbuf()->sgetc() : kEnd;
+}
+
+// The next character, once `take` is false for it.
+template<class Take>
+int skipWhile(std::istream& in, Take take)
+{
+    int next = peek(in);
+    while (next != kEnd && take(next))
+        next = in.rdbuf()->snextc();
+    return next;
+}
+
+unsigned long readTag(ZenIStream& in, const char* tag, const char* message)
+{
+    in.nextItem();
+    const std::string word = ZenReadWord(in.in());
+    return word == tag ? 1 : ZenError("%s (%s %s)\n", message, tag, word.c_str());
+}
+
+template<class Number>
+unsigned long readNumberItem(ZenIStream& in, const char* tag, Number& number)
+{
+    if (!readTag(in, tag, "ZenIStream: Definition error."))
+        return 0;
+    ZenReadNumber(in.in(), number);
+    return 1;
+}
+
+} // namespace
+
+void ZenSkipToItem(std::istream& in)
+{
+    const auto isBlank = [](int c) { return c == ' ' || c == '\t' || c == '\n'; };
+    while (skipWhile(in, isBlank) == '%')
+        skipWhile(in, [](int c) { return c != '\n'; });
+}
+
+char ZenReadSeparator(std::istream& in)
+{
+    const int next = skipWhile(in, isSpace);
+    if (next == kEnd) {
+        in.setstate(std::ios::eofbit | std::ios::failbit);
+        return 0;
+    }
+    in.rdbuf()->sbumpc();
+    return static_cast<char>(next);
+}
+
+std::string ZenReadWord(std::istream& in)
+{
+    std::string word;
+    skipWhile(in, isSpace);
+    const int next = skipWhile(in, [&](int c) {
+        if (isSpace(c))
+            return false;
+        word += static_cast<char>(c);
+        return true;
+    });
+    if (next == kEnd)
+        in.setstate(word.empty() ? std::ios::eofbit | std::ios::failbit : std::ios::eofbit);
+    return word;
+}
+
+void ZenSkipLine(std::istream& in)
+{
+    if (skipWhile(in, [](int c) { return c != '\n'; }) == kEnd)
+        in.setstate(std::ios::eofbit);
+    else
+        in.rdbuf()->sbumpc();
+}
+
+std::string ZenReadNumeral(std::istream& in, bool real)
+{
+    std::string numeral;
+    skipWhile(in, isSpace);
+    const int next = skipWhile(in, [&](int c) {
+        const bool belongs = c == '+' || c == '-' || (real ? c == '.' || std::isalnum(c) : std::isdigit(c) != 0);
+        if (belongs && !(c == '+' && numeral.empty())) // which std::from_chars() does not take
+            numeral += static_cast<char>(c);
+        return belongs;
+    });
+    if (next == kEnd)
+        in.setstate(std::ios::eofbit);
+    return numeral;
+}
+
+void ZenIStream::nextItem()
+{
+    ZenSkipToItem(m_in);
+}
+
+unsigned long _ZenReadItem_(ZenIStream& in, const char* tag)
+{
+    return readTag(in, tag, "ZenIStream: Definition error");
+}
+
+unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, std::string& word)
+{
+    if (!_ZenReadItem_(in, tag))
+        return 0;
+    word = ZenReadWord(in.in());
+    if (word == "None")
+        word.clear();
+    return 1;
+}
+
+unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, unsigned long& number)
+{
+    return readNumberItem(in, tag, number);
+}
+
+unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, long& number)
+{
+    return readNumberItem(in, tag, number);
+}
+
+unsigned long _ZenReadItemBoolean_(ZenIStream& in, const char* tag, unsigned long& yes)
+{
+    std::string word;
+    if (!_ZenReadItem_(in, tag, word))
+        return 0;
+    if (word != "yes" && word != "no")
+        return ZenError("## ZenIStream: Definition error (bool).\n");
+    yes = word == "yes";
+    return 1;
+}

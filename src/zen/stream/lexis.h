@@ -1,0 +1,38 @@
+#pragma once
+
+#include <charconv>
+#include <istream>
+#include <string>
+
+class ZenIStream;
+
+// The smallest pieces of the text format. They work on the stream's buffer: what a file says is read the same in every
+// locale, and a word may have any length.
+
+void ZenSkipToItem(std::istream& in);      // over blanks, TABs, line ends and comments
+char ZenReadSeparator(std::istream& in);   // the next character that is no white space; 0 at the end
+std::string ZenReadWord(std::istream& in); // up to the next white space; empty at the end
+void ZenSkipLine(std::istream& in);        // with its end
+std::string ZenReadNumeral(std::istream& in, bool real);
+
+// Fails the stream, and leaves the value alone, where there is no number of this type.
+template<class Number>
+bool ZenReadNumber(std::istream& in, Number& value)
+{
+    const std::string numeral = ZenReadNumeral(in, std::is_floating_point_v<Number>);
+    const char* const end = numeral.data() + numeral.size();
+    Number number{};
+    if (std::from_chars(numeral.data(), end, number).ec != std::errc()) {
+        in.setstate(std::ios::failbit);
+        return false;
+    }
+    value = number;
+    return true;
+}
+
+// An item is a tag and a value. On another tag they report it, leave the value unread and return 0.
+unsigned long _ZenReadItem_(ZenIStream& in, const char* tag);
+unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, std::string& word); // "None" reads as empty
+unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, unsigned long& number);
+unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, long& number);
+unsigned long _ZenReadItemBoolean_(ZenIStream& in, const char* tag, unsigned long& yes); // "yes" or "no"

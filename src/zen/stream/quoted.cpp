@@ -1,0 +1,99 @@
+// Texts in double quotes.
+
+#include <zen/stream.h>
+
+#include <cstring>
+#include <istream>
+#include <ostream>
+#include <string>
+#include <string_view>
+
+namespace {
+
+constexpr char kMnemonicMarker = 23; // written as an octal number, so that files stay readable
+
+const char* escapeOf(char character)
+{
+    switch (character) {
+    case '\\':
+        return "\\\\";
+    case '"':
+        return "\\\"";
+    case '\n':
+        return "\\n";
+    case '\r':
+        return "\\r";
+    case kMnemonicMarker:
+        return "\\027";
+    default:
+        return nullptr;
+    }
+}
+
+bool takeIf(std::streambuf& in, char expected)
+{
+    if (in.sgetc() != static_cast<unsigned char>(expected))
+        return false;
+    in.sbumpc();
+    return true;
+}
+
+// After a backslash. What is no escape stays as it stands, but the digits of an unfinished number are lost.
+void readEscape(std::streambuf& in, std::string& text)
+{
+    if (takeIf(in, 'n'))
+        text += '\n';
+    else if (takeIf(in, 'r'))
+        text += '\r';
+    else if (takeIf(in, '\\'))
+        text += '\\';
+    else if (takeIf(in, '"'))
+        text += '"';
+    else if (takeIf(in, '0') && takeIf(in, '2') && takeIf(in, '7'))
+        text += kMnemonicMarker;
+    else
+        text += '\\';
+}
+
+} // namespace
+
+void ZenWriteString(std::ostream& out, const char* text, unsigned int length, unsigned long endWithNul)
+{
+    const std::string_view characters =
+        !text || !*text ? std::string_view() : std::string_view(text, length ? length : std::strlen(text));
+    std::string quoted = "\"";
+    for (const char character : characters) {
+        if (const char* escape = escapeOf(character))
+            quoted += escape;
+        else
+            quoted += character;
+    }
+    quoted += '"';
+    if (endWithNul)
+        quoted += '\0';
+    out.write(quoted.data(), static_cast<std::streamsize>(quoted.size()));
+}
+
+char* ZenReadString(std::istream& in)
+{
+    static std::string& text = *new std::string; // static finalisers may still read
+    text.clear();
+    char opening; // whatever it is
+    if (!(in >> opening))
+        return text.data();
+
+    std::streambuf& buffer = *in.rdbuf();
+    for (;;) {
+        const int next = buffer.sbumpc();
+        if (next == std::char_traits<char>::eof()) {
+            in.setstate(std::ios::eofbit);
+            return text.data();
+        }
+        if (next == '"')
+            return text.data();
+        if (next == '\\')
+            readEscape(buffer, text);
+        else
+            text += static_cast<char>(next);
+    }
+}

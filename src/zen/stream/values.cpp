@@ -1,0 +1,116 @@
+// The plain numbers of the value types.
+
+#include "stream/lexis.h"
+
+#include <zen/color.h>
+#include <zen/stream.h>
+
+#include <ostream>
+
+namespace {
+
+template<class... Numbers>
+std::istream& readAll(std::istream& in, Numbers&... numbers)
+{
+    (void)(ZenReadNumber(in, numbers) && ...);
+    return in;
+}
+
+} // namespace
+
+std::ostream& operator<<(std::ostream& out, const Zen2dPoint& p)
+{
+    return out << p.x << ' ' << p.y << ' ';
+}
+
+std::ostream& operator<<(std::ostream& out, const Zen2dRect& r)
+{
+    return out << static_cast<const Zen2dPoint&>(r) << ' ' << r.w << ' ' << r.h << ' ';
+}
+
+std::ostream& operator<<(std::ostream& out, const Zen3dPoint& p)
+{
+    return out << p.x << ' ' << p.y << ' ' << p.z;
+}
+
+std::ostream& operator<<(std::ostream& out, const Zen4dPoint& p)
+{
+    return out << p.x << ' ' << p.y << ' ' << p.z << ' ' << p.w;
+}
+
+std::ostream& operator<<(std::ostream& out, const Zen3dVector& v)
+{
+    return out << v.x << ' ' << v.y << ' ' << v.z;
+}
+
+std::ostream& operator<<(std::ostream& out, const Zen3dRect& r)
+{
+    return out << r.x << ' ' << r.y << ' ' << r.w << ' ' << r.h << ' ';
+}
+
+std::ostream& operator<<(std::ostream& out, const Zen3dVolume& v)
+{
+    return out << v.origin << ' ' << v.size << ' ';
+}
+
+std::ostream& operator<<(std::ostream& out, const Zen3dMatrix& m)
+{
+    for (const auto& row : m.m) {
+        for (const float number : row)
+            out << number << ' ';
+        out << std::endl;
+    }
+    return out;
+}
+
+std::ostream& operator<<(std::ostream& out, const ZenRGB& rgb)
+{
+    return out << rgb.red << ' ' << rgb.green << ' ' << rgb.blue;
+}
+
+std::istream& operator>>(std::istream& in, Zen2dPoint& p)
+{
+    return readAll(in, p.x, p.y);
+}
+
+std::istream& operator>>(std::istream& in, Zen2dRect& r)
+{
+    return readAll(in, r.x, r.y, r.w, r.h);
+}
+
+std::istream& operator>>(std::istream& in, Zen3dPoint& p)
+{
+    return readAll(in, p.x, p.y, p.z);
+}
+
+std::istream& operator>>(std::istream& in, Zen4dPoint& p)
+{
+    return readAll(in, p.x, p.y, p.z, p.w);
+}
+
+std::istream& operator>>(std::istream& in, Zen3dVector& v)
+{
+    return readAll(in, v.x, v.y, v.z);
+}
+
+std::istream& operator>>(std::istream& in, Zen3dRect& r)
+{
+    return readAll(in, r.x, r.y, r.w, r.h);
+}
+
+std::istream& operator>>(std::istream& in, Zen3dVolume& v)
+{
+    return in >> v.origin >> v.size;
+}
+
+std::istream& operator>>(std::istream& in, Zen3dMatrix& m)
+{
+    for (auto& row : m.m)
+        readAll(in, row[0], row[1], row[2], row[3]);
+    return in;
+}
+
+std::istream& operator>>(std::istream& in, ZenRGB& rgb)
+{
+    return readAll(in, rgb.red, rgb.green, rgb.blue);
+}

@@ -1,0 +1,154 @@
+#include "fixture.h"
+
+#include <zen/canvas.h>
+#include <zen/view.h>
+
+#include <support/place.h>
+#include <support/windowmanager.h>
+
+#include <X11/Xatom.h>
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+
+#include <cstdlib>
+#include <string>
+
+namespace {
+
+// Windows with frames around them.
+class ManagerTest : public DisplayTest {
+protected:
+    ZenView* open(unsigned int properties = 0)
+    {
+        return new ZenView(director.get(), {300, 200, 200, 100}, "Letters", properties, 1);
+    }
+    Display* display() const { return director->display(); }
+    bool isFramed(const ZenView* view) const
+    {
+        Window root, parent, *children = nullptr;
+        unsigned int count;
+        XQueryTree(display(), view->drawable(), &root, &parent, &children, &count);
+        XFree(children);
+        return parent != root;
+    }
+    void askManager(const ZenView* view, const char* message)
+    {
+        XEvent event{};
+        event.xclient.type = ClientMessage;
+        event.xclient.window = view->drawable();
+        event.xclient.message_type = XInternAtom(display(), message, False);
+        event.xclient.format = 32;
+        XSendEvent(display(), DefaultRootWindow(display()), False, SubstructureRedirectMask | SubstructureNotifyMask,
+                   &event);
+    }
+
+    test::WindowManager manager;
+};
+
+} // namespace
+
+TEST_F(ManagerTest, AFramedWindowKnowsItsPlaceOnTheScreen)
+{
+    ZenView* view = open();
+    const auto isNear = [](const Zen2dPoint& a, const Zen2dPoint& b) { // the border may count or not
+        return std::abs(a.x - b.x) <= 1 && std::abs(a.y - b.y) <= 1;
+    };
+    const auto agrees = [&] {
+        const std::optional<test::Place> place = test::placeOf(view->drawable());
+        return place && isNear(view->position(), {place->x, place->y}) && int(view->width()) == place->width;
+    };
+    EXPECT_TRUE(waitUntil([&] { return isFramed(view) && view->isViewable() && agrees(); }));
+    const Zen2dPoint before = view->position();
+    EXPECT_GT(before.y, 210) << "below the title";
+
+    view->resize(250, 150);
+    EXPECT_TRUE(waitUntil([&] { return view->width() == 250 && agrees(); }));
+    EXPECT_TRUE(isNear(view->position(), before));
+    const ZenView adopted(director.get(), reinterpret_cast<void*>(view->drawable()));
+    EXPECT_TRUE(isNear(adopted.position(), before));
+}
+
+TEST_F(ManagerTest, AWindowWithoutAFrameIsLeftAlone)
+{
+    ZenView* menu = open(ZenOverrideRedirect);
+    ZenView* framed = open();
+    EXPECT_TRUE(waitUntil([&] { return isFramed(framed) && framed->isViewable(); }));
+    EXPECT_FALSE(isFramed(menu));
+    EXPECT_EQ(menu->globalBBox(), Zen2dRect(300, 200, 200, 100));
+}
+
+TEST_F(ManagerTest, TheCloseButtonCallsTheQuitCallbacks)
+{
+    ZenView* view = open();
+    EXPECT_TRUE(waitUntil([&] { return isFramed(view); }));
+    bool quit = false;
+    view->onQuit(
+        [](ZenView* self, void* data) {
+            *static_cast<bool*>(data) = true;
+            delete self;
+        },
+        &quit);
+    askManager(view, "_NET_CLOSE_WINDOW");
+    EXPECT_TRUE(waitUntil([&] { return quit; }));
+}
+
+TEST_F(ManagerTest, WindowsAreIconifiedAndComeBack)
+{
+    ZenView* view = open();
+    EXPECT_TRUE(waitUntil([&] { return isFramed(view) && view->isViewable(); }));
+    EXPECT_FALSE(view->isIconified());
+    view->iconify();
+    EXPECT_TRUE(waitUntil([&] { return view->isIconified() && !view->isViewable(); }));
+    view->show();
+    EXPECT_TRUE(waitUntil([&] { return !view->isIconified() && view->isViewable(); }));
+}
+
+TEST_F(ManagerTest, AnIconLeavesTheOtherHintsAsTheyAre)
+{
+    ZenView* view = open();
+    ZenBitmap* icon = new ZenBitmap(view, 16, 16, 1);
+    ZenBitmap* mask = new ZenBitmap(view, 16, 16, 1);
+    mask->lock();
+    const auto hints = [&] {
+        XWMHints* read = XGetWMHints(display(), view->drawable());
+        const XWMHints copy = read ? *read : XWMHints{};
+        XFree(read);
+        return copy;
+    };
+    view->iconBitmap(icon, mask);
+    EXPECT_EQ(hints().flags, InputHint | StateHint | IconPixmapHint | IconMaskHint);
+    EXPECT_EQ(hints().input, True);
+    EXPECT_EQ(hints().icon_pixmap, icon->drawable());
+    EXPECT_EQ(hints().icon_mask, mask->drawable());
+    view->iconBitmap(icon, nullptr);
+    EXPECT_EQ(hints().flags, InputHint | StateHint | IconPixmapHint);
+    EXPECT_EQ(mask->locks(), 1u);
+    mask->unLock();
+}
+
+TEST_F(ManagerTest, TheTitleNamesTheWindow)
+{
+    ZenView* view = open(ZenTransient);
+    const auto text = [&](Atom property) {
+        XTextProperty value{};
+        XGetTextProperty(display(), view->drawable(), &value, property);
+        const std::string result = value.value ? reinterpret_cast<char*>(value.value) : "";
+        XFree(value.value);
+        return result;
+    };
+    EXPECT_EQ(text(XA_WM_NAME), "Letters");
+    EXPECT_EQ(text(XA_WM_ICON_NAME), "Letters");
+    EXPECT_EQ(text(XA_WM_CLASS), "Letters");
+    view->setTitle("Mail");
+    view->setIconTitle("3 new");
+    EXPECT_EQ(text(XA_WM_NAME), "Mail");
+    EXPECT_EQ(text(XA_WM_ICON_NAME), "3 new");
+
+    Window above = 0;
+    EXPECT_TRUE(XGetTransientForHint(display(), view->drawable(), &above));
+    EXPECT_EQ(above, DefaultRootWindow(display()));
+    ZenView* other = open();
+    view->setTopMost(other);
+    XGetTransientForHint(display(), view->drawable(), &above);
+    EXPECT_EQ(above, other->drawable());
+}

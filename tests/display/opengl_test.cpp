@@ -1,0 +1,220 @@
+#include "silent.h"
+
+#include "display/state.h"
+
+#include <zen/light.h>
+#include <zen/view.h>
+#include <zen/watch.h>
+
+#include <support/screen.h>
+
+#include <gmock/gmock.h>
+
+#include <GL/glx.h>
+
+#include <string>
+#include <vector>
+
+namespace {
+
+class OpenGlTest : public SilentDisplayTest {
+protected:
+    ZenView* open(const Zen2dRect& rect = {100, 50, 64, 64})
+    {
+        return new ZenView(director.get(), rect, "Scene", ZenOverrideRedirect | Zen3dView, 1);
+    }
+    // Its lower left corner is the origin, its unit a pixel.
+    void drawIn(const ZenView* view, ZenGlPass* pass = nullptr)
+    {
+        ASSERT_TRUE(director->state().gl.makeCurrent(view->drawable(), view->glContext(), pass));
+        glMatrixMode(GL_PROJECTION);
+        glLoadIdentity();
+        glOrtho(0, double(view->width()), 0, double(view->height()), -100, 100);
+        glMatrixMode(GL_MODELVIEW);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+};
+
+// A scene that draws.
+struct Pass final : ZenGlPass {
+    void end() override { ++ends; }
+    const ZenEnvironment* environment() const override { return own; }
+
+    int ends = 0;
+    const ZenEnvironment* own = nullptr;
+};
+
+// What is drawn, row by row from the top.
+std::string figureAt(int x, int y, int width, int height)
+{
+    std::string figure;
+    for (int row = y + height - 1; row >= y; --row) {
+        std::vector<unsigned char> pixels(static_cast<size_t>(4 * width));
+        glReadPixels(x, row, width, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        for (size_t i = 0; i < pixels.size(); i += 4)
+            figure += pixels[i] ? '#' : '.';
+        figure += '\n';
+    }
+    return figure;
+}
+
+// The red of a white surface that faces the viewer, under this light alone.
+int brightnessUnder(ZenLight& light)
+{
+    glClear(GL_COLOR_BUFFER_BIT);
+    glEnable(GL_LIGHTING);
+    EXPECT_EQ(light.render3d(0, nullptr), 1u);
+    const float white[] = {1, 1, 1, 1};
+    glMaterialfv(GL_FRONT_AND_BACK, GL_DIFFUSE, white);
+    glPointSize(9);
+    glBegin(GL_POINTS);
+    glNormal3f(0, 0, 1);
+    glVertex3f(20, 20, 0);
+    glEnd();
+    glDisable(GL_LIGHTING);
+    unsigned char pixel[4];
+    glReadPixels(20, 20, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+    return pixel[0];
+}
+
+} // namespace
+
+TEST_F(OpenGlTest, MarkersAreTheSameInEveryWindow)
+{
+    static const struct {
+        ZenMarkerType type;
+        unsigned int size;
+        const char* figure;
+    } kMarkers[] = {
+        {ZenMarkerRing, 0, "...\n.#.\n...\n"},
+        {ZenMarkerAsterisk, 1, ".#.\n###\n.#.\n"},
+        {ZenMarkerAsterisk, 2, "#.#.#\n.###.\n#####\n.###.\n#.#.#\n"},
+        {ZenMarkerRing, 3, "..###..\n.#...#.\n#.....#\n#.....#\n#.....#\n.#...#.\n..###..\n"},
+        {ZenMarkerDisc, 3, "..###..\n.#####.\n#######\n#######\n#######\n.#####.\n..###..\n"},
+        {ZenMarkerDiagonalCross, 2, "#...#\n.#.#.\n..#..\n.#.#.\n#...#\n"},
+        {ZenMarkerCross, 2, "..#..\n..#..\n#####\n..#..\n..#..\n"},
+    };
+    open();
+    drawIn(open());
+    glPixelStorei(GL_UNPACK_LSB_FIRST, 1);
+    for (const auto& marker : kMarkers) {
+        for (const bool immediate : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "type " << marker.type << ", size " << marker.size << immediate);
+            glClear(GL_COLOR_BUFFER_BIT);
+            glRasterPos2i(30, 30);
+            if (immediate)
+                director->immediateMarker(marker.type, marker.size);
+            else
+                glCallList(unsigned(director->marker(marker.type, marker.size)));
+            const int middle = int(std::max(marker.size, 1u)), side = 2 * middle + 1;
+            EXPECT_EQ(figureAt(29 - middle, 30 - middle, side, side), marker.figure);
+        }
+    }
+    int leastFirst = 0;
+    glGetIntegerv(GL_UNPACK_LSB_FIRST, &leastFirst);
+    EXPECT_EQ(leastFirst, 1);
+    EXPECT_EQ(director->marker(ZenMarkerCross, 100), director->marker(ZenMarkerRing, 0) + 39);
+    EXPECT_EQ(director->marker(ZenMarkerType(5), 0), 0u);
+}
+
+TEST_F(OpenGlTest, LightsReachWhatTheyShineOn)
+{
+    Pass pass;
+    ZenView* view = open();
+    drawIn(view, &pass);
+    director->environment({0, 0, 0}, 1, 1, 0, 0, 0, 0)->render3d(nullptr);
+    const ZenRGB white(1, 1, 1);
+    ZenDirectionalLight behindTheViewer(white, 1, {0, 0, 1}), behindTheSurface(white, 1, {0, 0, -1});
+    ZenPointLight lamp({0.5f, 0, 0}, 1, {20, 20, 3});
+    ZenSpotLight on(white, 1, {20, 20, 3}, {0, 0, -1}, 0, 30), off(white, 1, {20, 20, 3}, {0, 0, 1}, 0, 30);
+    EXPECT_EQ(brightnessUnder(behindTheViewer), 255);
+    EXPECT_EQ(brightnessUnder(behindTheSurface), 0);
+    EXPECT_NEAR(brightnessUnder(lamp), 128, 1);
+    EXPECT_EQ(brightnessUnder(on), 255);
+    EXPECT_EQ(brightnessUnder(off), 0);
+
+    pass.own = director->environment({0, 0, 0}, 1, 0, 1, 0, 0, 0);
+    EXPECT_NEAR(brightnessUnder(on), 85, 1) << "three units away in the scene's own environment";
+
+    EXPECT_EQ(on.render3d(7, nullptr), 1u);
+    testing::internal::GetCapturedStdout();
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(on.render3d(8, nullptr), 0u);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenLight::render3d : Number of lights can't exceed 8 \n");
+    testing::internal::CaptureStdout();
+}
+
+TEST_F(OpenGlTest, WhoeverTakesTheContextEndsThePassThatHoldsIt)
+{
+    ZenView* view = open();
+    Pass pass;
+    drawIn(view, &pass);
+    EXPECT_EQ(pass.ends, 0);
+    open();
+    EXPECT_EQ(pass.ends, 1);
+    drawIn(view, &pass);
+    {
+        ZenDirector second("Second");
+        new ZenView(&second, {0, 0, 50, 50}, "Other", Zen3dView, 1);
+    }
+    EXPECT_EQ(pass.ends, 2);
+    drawIn(view, &pass);
+    delete view;
+    EXPECT_EQ(pass.ends, 3);
+    EXPECT_FALSE(glXGetCurrentContext());
+}
+
+TEST_F(OpenGlTest, ListsOfDeadObjectsGoWhenAContextIsThere)
+{
+    ZenView* view = open();
+    drawIn(view);
+    const unsigned int first = glGenLists(2);
+    for (const unsigned int list : {first, first + 1}) {
+        glNewList(list, GL_COMPILE);
+        glEndList();
+    }
+    director->state().gl.deleteLists(first, 1);
+    EXPECT_FALSE(glIsList(first));
+    ZenGlSide::release();
+    director->state().gl.deleteLists(first + 1, 1);
+    drawIn(view);
+    EXPECT_FALSE(glIsList(first + 1));
+}
+
+TEST_F(OpenGlTest, A3dWindowDrawsIn2dToo)
+{
+    ZenView* view = open();
+    view->setBackground(director->color("red", 0));
+    const test::Screen screen;
+    view->rectangle(view->backgroundMakeUp(), {0, 0, 20, 20}, 1, nullptr);
+    EXPECT_TRUE(waitUntil([&] { return screen.pixel(view->drawable(), 10, 10) == test::Rgb{255, 0, 0}; }));
+}
+
+TEST_F(OpenGlTest, AWindowMayVanishUnderItsContext)
+{
+    ZenView* parent = new ZenView(director.get(), {100, 50, 200, 200}, "Parent", 0, 1);
+    ZenView* child = new ZenView(parent, {10, 10, 64, 64}, Zen3dView, 1);
+    Pass pass;
+    drawIn(child, &pass);
+    const ZenWatch<ZenView> watch(child);
+    XSync(director->display(), False);
+    XDestroyWindow(test::XServer::connection(), child->drawable());
+    XFlush(test::XServer::connection());
+    EXPECT_TRUE(waitUntil([&] { return !watch; }));
+    EXPECT_EQ(pass.ends, 1);
+    EXPECT_EQ(parent->children().length(), 0u);
+}
+
+class NoOpenGlTest : public DisplayTest {};
+
+TEST_F(NoOpenGlTest, A3dWindowOpensAsAPlainOne)
+{
+    testing::internal::CaptureStdout();
+    start(8);
+    ZenView* view = new ZenView(director.get(), {100, 50, 64, 64}, "Scene", Zen3dView, 1);
+    EXPECT_TRUE(waitUntil([&] { return view->isViewable(); }));
+    EXPECT_FALSE(view->glContext());
+    EXPECT_EQ(director->marker(ZenMarkerDisc, 2), 0u);
+    director.reset();
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenDirector::initContext : Can't find a visual.\n");
+}

@@ -1,0 +1,199 @@
+#include "input.h"
+
+#include <zen/player.h>
+
+#include <gmock/gmock.h>
+
+#include <X11/Xlib.h>
+#include <X11/keysym.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <sstream>
+
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::MatchesRegex;
+
+namespace {
+
+class PlayerTest : public InputTest {
+protected:
+    PlayerTest() { window = open(); }
+    ~PlayerTest() override
+    {
+        ZenCurrentEventPlayer(nullptr);
+        std::remove(file.c_str());
+    }
+
+    void dispatch()
+    {
+        XSync(director->display(), False);
+        director->readAndDispatchEvents();
+    }
+
+    // A press at 10, 10, a drag to 30, 10, and the release there.
+    void record(ZenEventPlayer& player)
+    {
+        ZenCurrentEventPlayer(&player);
+        pointer.move(110, 110);
+        pointer.press();
+        pointer.move(130, 110);
+        pointer.release();
+        dispatch();
+        ZenCurrentEventPlayer(nullptr);
+        window->events.clear();
+    }
+
+    void write(const std::string& text) { std::ofstream(file) << text; }
+
+    std::vector<std::string> lines()
+    {
+        std::vector<std::string> lines;
+        std::ifstream in(file);
+        for (std::string line; std::getline(in, line);)
+            lines.push_back(line);
+        return lines;
+    }
+
+    std::unique_ptr<Listener> window;
+    const std::string file = testing::TempDir() + "zentor-recording-" + std::to_string(getpid());
+};
+
+std::vector<std::string> summaryOf(const std::vector<ZenEvent>& events)
+{
+    std::vector<std::string> summary;
+    for (const ZenEvent& event : events)
+        if (event.type == ZenButtonDown || event.type == ZenButtonUp || event.type == ZenButtonDragged)
+            summary.push_back(std::to_string(event.type) + " at " + std::to_string(event.x));
+    return summary;
+}
+
+const auto kAllPlayed = ElementsAre("3 at 10", "8 at 30", "4 at 30");
+
+} // namespace
+
+TEST_F(PlayerTest, ARecordingIsSavedAndPlayedAgainWhereTheWindowIsNow)
+{
+    ZenEventPlayer player;
+    record(player);
+    ASSERT_EQ(player.save(file.c_str()), 1u);
+    const std::string name = window->view->name();
+    EXPECT_THAT(lines(),
+                ElementsAre("//ZenEvents", MatchesRegex("//[A-Z].*[0-9]"), "4", "< 7 0 110 110 10 10 > " + name,
+                            MatchesRegex("< 3 [0-9]+ 1 0 110 110 10 10 > v.*"),
+                            MatchesRegex("< 8 [0-9]+ 1 1 130 110 30 10 > v.*"),
+                            MatchesRegex("< 4 [0-9]+ 1 0 130 110 30 10 > v.*")));
+
+    ZenEventPlayer copy, other;
+    ASSERT_EQ(copy.load(director.get(), file.c_str()), 1u);
+    window->view->move({300, 300});
+    ZenCurrentEventPlayer(&other);
+    copy.play(director.get(), 0);
+    EXPECT_THAT(summaryOf(window->events), kAllPlayed);
+    EXPECT_EQ(window->events.back().rootX, 330);
+    EXPECT_EQ(director->queryPointer(), Zen2dPoint(330, 310));
+    EXPECT_EQ(ZenCurrentEventPlayer(), &other);
+    EXPECT_EQ(ZenGetWorkingEventPlayer(), nullptr);
+}
+
+TEST_F(PlayerTest, OnlyWhatTheUserDoesIsRecorded)
+{
+    ZenEventPlayer player;
+    ZenCurrentEventPlayer(&player);
+    window->view->hide();
+    window->view->show();
+    dispatch();
+    EXPECT_EQ(player.events()->length(), 0u);
+    EXPECT_EQ(player.save(file.c_str()), 0u);
+    EXPECT_FALSE(std::ifstream(file));
+
+    pointer.move(110, 110);
+    keyboard.type(XK_a);
+    dispatch();
+    EXPECT_EQ(player.events()->length(), 3u);
+    player.removeLast();
+    EXPECT_EQ(player.events()->length(), 2u);
+}
+
+TEST_F(PlayerTest, WhatIsWrongInAFileIsLeftOut)
+{
+    const std::string name = window->view->name();
+    const std::string head = "//ZenEvents\n//now\n", press = "< 3 5 1 0 0 0 7 8 > ";
+    const struct {
+        const char* what;
+        std::string text;
+        unsigned long result;
+        unsigned int events;
+    } cases[] = {
+        {"fewer events than announced", head + "3\n" + press + name + "\n" + press + name + "\n", 1, 2},
+        {"more events than announced", head + "1\n" + press + name + "\n" + press + name + "\n", 1, 1},
+        {"an unknown window", head + "2\n" + press + "nobody\n" + press + name, 1, 1},
+        {"a damaged line", head + "2\n< 3 5 one > " + name + "\n" + press + name + "\n", 1, 1},
+        {"another kind of file", "ZenEvents\n//now\n1\n" + press + name + "\n", 0, 0},
+        {"nothing", "", 0, 0},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.what);
+        write(test.text);
+        ZenEventPlayer player;
+        EXPECT_EQ(player.load(director.get(), file.c_str()), test.result);
+        EXPECT_EQ(player.events()->length(), test.events);
+    }
+}
+
+TEST_F(PlayerTest, AFileThatCannotBeUsedIsReported)
+{
+    ZenEventPlayer player;
+    record(player);
+    EXPECT_EQ(player.save("/dev/full"), 0u);
+    EXPECT_EQ(player.save("/nowhere/file"), 0u);
+    EXPECT_EQ(player.load(director.get(), "/nowhere/file"), 0u);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenEventPlayer::save. Couldn't write '/dev/full'"
+                                                      "ZenEventPlayer::save. Couldn't open '/nowhere/file'"
+                                                      "ZenEventPlayer::load. Couldn't open '/nowhere/file'");
+    testing::internal::CaptureStdout();
+}
+
+TEST_F(PlayerTest, ThePlayedEventsMayDeleteAnything)
+{
+    auto player = std::make_unique<ZenEventPlayer>();
+    record(*player);
+    auto target = std::make_unique<ZenEventPlayer>();
+    ZenCurrentEventPlayer(target.get());
+    const std::function<void()> deleteAll = [&] {
+        target.reset();
+        player.reset();
+        director.reset();
+    };
+    window->view->onInput(
+        [](ZenView*, const ZenEvent&, void* action) { (*static_cast<const std::function<void()>*>(action))(); },
+        const_cast<std::function<void()>*>(&deleteAll));
+    player->play(director.get(), 0);
+    EXPECT_FALSE(director);
+    EXPECT_EQ(ZenCurrentEventPlayer(), nullptr);
+    EXPECT_EQ(ZenGetWorkingEventPlayer(), nullptr);
+}
+
+TEST_F(PlayerTest, AMenuThatGrabsGetsThePlayedEvents)
+{
+    ZenEventPlayer player;
+    record(player);
+    const std::unique_ptr<Listener> menu = open({120, 100, 100, 100});
+    director->grab(menu->view);
+    player.play(director.get(), 0);
+    EXPECT_THAT(summaryOf(menu->events), ElementsAre("3 at -10", "8 at 10", "4 at 10"));
+}
+
+TEST(Pause, AStandardInputAtItsEndDoesNotCutItShort)
+{
+    const int input = dup(STDIN_FILENO), nothing = open("/dev/null", O_RDONLY);
+    dup2(nothing, STDIN_FILENO);
+    const int begin = ZenGetTime();
+    EXPECT_EQ(ZenUSleep(30000), 0);
+    EXPECT_GE(ZenGetTime() - begin, 29);
+    dup2(input, STDIN_FILENO);
+    close(input);
+    close(nothing);
+}

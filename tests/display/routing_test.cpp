@@ -1,0 +1,194 @@
+#include "input.h"
+
+#include <zen/watch.h>
+
+#include <gmock/gmock.h>
+
+#include <X11/Xlib.h>
+#include <X11/keysym.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class RoutingTest : public InputTest {
+protected:
+    // As an application does that was busy while all this happened.
+    void dispatch()
+    {
+        XSync(director->display(), False);
+        director->readAndDispatchEvents();
+    }
+
+    XEvent exposure(const ZenView* view, int x, int left)
+    {
+        XEvent xevent{};
+        xevent.xexpose = {Expose, 0, False, director->display(), view->drawable(), x, 0, 10, 10, left};
+        return xevent;
+    }
+};
+
+std::vector<std::string> summaryOf(const std::vector<ZenEvent>& events)
+{
+    std::vector<std::string> summary;
+    for (const ZenEvent& event : events) {
+        const char* type = event.type == ZenPointerMoved    ? "move "
+                           : event.type == ZenButtonDragged ? "drag "
+                           : event.type == ZenButtonDown    ? "press "
+                           : event.type == ZenButtonUp      ? "release "
+                           : event.type == ZenKeyDown       ? "key "
+                                                            : nullptr;
+        if (type)
+            summary.push_back(type + std::to_string(event.x));
+    }
+    return summary;
+}
+
+Zen2dRect exposed; // by the callback below
+
+void noteExposed(ZenView*, const Zen2dRegion* region, void*)
+{
+    exposed = region->box;
+}
+
+} // namespace
+
+TEST_F(RoutingTest, MotionsAreJoinedUpToTheNextPressOrRelease)
+{
+    const std::unique_ptr<Listener> window = open();
+    for (const int x : {101, 110})
+        pointer.move(x, 150);
+    pointer.press();
+    for (const int x : {120, 130, 140, 150, 160})
+        pointer.move(x, 150);
+    pointer.release();
+    for (const int x : {170, 180})
+        pointer.move(x, 150);
+    dispatch();
+    EXPECT_THAT(summaryOf(window->events), ElementsAre("move 10", "press 10", "drag 60", "release 60", "move 80"));
+}
+
+TEST_F(RoutingTest, WhatTheApplicationDrawsDoesNotKeepMotionsApart)
+{
+    const std::unique_ptr<Listener> window = open();
+    for (const int x : {110, 120, 130}) {
+        pointer.move(x, 150);
+        window->view->erase(1);
+        XSync(director->display(), False);
+    }
+    dispatch();
+    EXPECT_THAT(summaryOf(window->events), ElementsAre("move 30"));
+}
+
+TEST_F(RoutingTest, EveryMotionArrivesWhenTheApplicationWantsThem)
+{
+    const std::unique_ptr<Listener> window = open();
+    kro_compress_drag_events = 0;
+    for (const int x : {110, 120})
+        pointer.move(x, 150);
+    dispatch();
+    kro_compress_drag_events = 1;
+    EXPECT_THAT(summaryOf(window->events), ElementsAre("move 10", "move 20"));
+}
+
+TEST_F(RoutingTest, AnApplicationSkipsMotionsInItsOwnWay)
+{
+    const std::unique_ptr<Listener> window = open();
+    for (const int x : {110, 120, 130})
+        pointer.move(x, 150);
+    pointer.press();
+    for (const int x : {140, 150})
+        pointer.move(x, 150);
+    XSync(director->display(), False);
+
+    XEvent xevent;
+    ASSERT_TRUE(XCheckTypedEvent(director->display(), EnterNotify, &xevent));
+    ASSERT_TRUE(XCheckTypedEvent(director->display(), MotionNotify, &xevent));
+    ZenEvent event;
+    ZenFastSkipMotionEvents(0);
+    EXPECT_EQ(ZenSkipMotionEvents(window->view, event, &xevent), 1u);
+    EXPECT_EQ(event.x, 30);
+    EXPECT_EQ(ZenSkipMotionEvents(window->view, event, &xevent), 0u) << "a press comes next";
+    ZenFastSkipMotionEvents(1);
+}
+
+TEST_F(RoutingTest, TheGrabbingViewGetsAllInputInItsOwnCoordinates)
+{
+    const std::unique_ptr<Listener> window = open(), menu = open({150, 120, 100, 100});
+    director->grab(menu->view);
+    pointer.move(110, 110);
+    pointer.press();
+    pointer.move(160, 130);
+    pointer.release();
+    keyboard.type(XK_a);
+    dispatch();
+    EXPECT_THAT(summaryOf(window->events), IsEmpty());
+    EXPECT_THAT(summaryOf(menu->events), ElementsAre("move -40", "press -40", "drag 10", "release 10", "key 10"));
+
+    director->unGrab(menu->view);
+    pointer.move(110, 110);
+    dispatch();
+    EXPECT_THAT(summaryOf(window->events), ElementsAre("move 10"));
+}
+
+TEST_F(RoutingTest, AnInsensitiveViewIsStillShown)
+{
+    const std::unique_ptr<Listener> window = open();
+    exposed = {};
+    window->view->onExpose(noteExposed, nullptr);
+    window->view->setSensitive(0);
+    pointer.move(110, 110);
+    pointer.click();
+    window->view->erase({5, 6, 7, 8}, 1);
+    dispatch();
+    EXPECT_THAT(window->events, IsEmpty());
+    EXPECT_EQ(exposed, Zen2dRect(5, 6, 7, 8));
+}
+
+TEST_F(RoutingTest, ExposuresAreGatheredAndNeverWaitedFor)
+{
+    const std::unique_ptr<Listener> window = open();
+    window->view->onExpose(noteExposed, nullptr);
+    for (const int lastCount : {0, 5}) { // the second burst never ends
+        SCOPED_TRACE(lastCount);
+        exposed = {};
+        XEvent first = exposure(window->view, 0, 2), second = exposure(window->view, 50, 1),
+               third = exposure(window->view, 100, lastCount);
+        XPutBackEvent(director->display(), &third);
+        XPutBackEvent(director->display(), &second);
+        EXPECT_EQ(ZenDispatchEvent(&first), 1u);
+        EXPECT_EQ(exposed, Zen2dRect(0, 0, 110, 10));
+        EXPECT_EQ(director->hasEvents(), 0);
+    }
+}
+
+TEST_F(RoutingTest, AViewGoesWithItsWindow)
+{
+    const std::unique_ptr<Listener> window = open();
+    const ZenWatch<ZenView> watch(window->view);
+    XDestroyWindow(test::XServer::connection(), window->view->drawable());
+    XSync(test::XServer::connection(), False);
+    EXPECT_TRUE(waitUntil([&] { return !watch; }));
+}
+
+TEST_F(RoutingTest, AHandlerMayDeleteTheDirector)
+{
+    const std::unique_ptr<Listener> window = open();
+    window->view->onInput(
+        [](ZenView*, const ZenEvent&, void* owner) { static_cast<decltype(director)*>(owner)->reset(); }, &director);
+    pointer.move(110, 110);
+    pointer.click();
+    dispatch();
+    EXPECT_FALSE(director);
+}
+
+TEST_F(RoutingTest, EventsOfUnknownWindowsAreDropped)
+{
+    const std::unique_ptr<Listener> window = open();
+    XEvent xevent = exposure(window->view, 0, 0);
+    xevent.xexpose.window = 1;
+    EXPECT_EQ(ZenDispatchEvent(&xevent), 0u);
+    xevent.xexpose.display = test::XServer::connection();
+    EXPECT_EQ(ZenDispatchEvent(&xevent), 1u) << "another connection is none of our business";
+}

@@ -1,0 +1,155 @@
+#include "fixture.h"
+
+#include <zen/color.h>
+
+#include <support/keyboard.h>
+#include <support/pointer.h>
+
+#include <X11/Xlib.h>
+#include <X11/keysym.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+class PathTest : public DisplayTest {
+protected:
+    PathTest()
+    {
+        std::string pattern = fs::temp_directory_path() / "zentor.XXXXXX";
+        folder = mkdtemp(pattern.data());
+        for (const char* name : {"a/f", "b/f", "b/g"}) {
+            fs::create_directories((folder / name).parent_path());
+            std::ofstream(folder / name) << name;
+        }
+        fs::current_path(folder);
+    }
+    ~PathTest() override
+    {
+        fs::current_path("/");
+        fs::remove_all(folder);
+    }
+
+    fs::path folder;
+};
+
+} // namespace
+
+TEST_F(PathTest, FilesAreFoundInTheFirstFolderThatHasThem)
+{
+    const std::string absolute = folder / "a/f";
+    const struct {
+        const char *path, *name, *found;
+    } cases[] = {
+        {"a::b", "f", "a/f"},
+        {"a::b", "g", "b/g"},
+        {"b/:a", "f", "b/f"},
+        {"a", "g", nullptr},
+        {"", "a/f", nullptr},
+        {nullptr, "a/f", "a/f"},
+        {nullptr, "f", nullptr},
+        {"b", absolute.c_str(), absolute.c_str()},
+        {"a", "/no such file", nullptr},
+        {"a", "", nullptr},
+        {"a", nullptr, nullptr},
+    };
+    for (const auto& [path, name, found] : cases) {
+        director->setPath(path);
+        EXPECT_STREQ(director->findInPath(name), found) << (name ? name : "null") << " in " << (path ? path : "null");
+    }
+}
+
+TEST_F(DisplayTest, ThePathGrowsAtBothEnds)
+{
+    director->setPath(".");
+    director->appendToPath("x");
+    director->prependToPath("y:z");
+    EXPECT_STREQ(director->path(), "y:z:.:x");
+    director->setPath(nullptr);
+    director->prependToPath("x");
+    EXPECT_STREQ(director->path(), "x");
+}
+
+TEST_F(DisplayTest, ThePathStartsWithTheLibrarysFolders)
+{
+    const std::string home = std::getenv("ZENHOME") ? std::getenv("ZENHOME") : "";
+    setenv("ZENHOME", "/h", 1);
+    setenv("ZENPATH", "/p", 1);
+    start();
+    EXPECT_STREQ(director->path(), "/h/data/morxzen:/h/data/texture:/h/data/material:/h/data/vfont:/h/data/icons:"
+                                   "/h/data/zen:/p:.");
+    unsetenv("ZENPATH");
+    setenv("ZENHOME", home.c_str(), 1);
+}
+
+TEST_F(DisplayTest, TheClipboardCarriesAnyBytes)
+{
+    ZenDirector other("Other");
+    int length;
+    const auto pasted = [&] {
+        const char* text = other.getClipboard(length);
+        return text ? std::string(text, length) : "nothing";
+    };
+    const std::string megabytes(3'000'000, 'm');
+    const struct {
+        std::string text;
+        int length;
+        std::string pasted;
+    } cases[] = {
+        {"abc", 0, "abc"},         {"abcdef", 2, "ab"}, {{"a\0b\0", 4}, 4, {"a\0b\0", 4}},
+        {megabytes, 0, megabytes}, {"", 0, "nothing"},
+    };
+    for (const auto& [text, given, expected] : cases) {
+        director->setClipboard(text.data(), given);
+        XSync(director->display(), False);
+        EXPECT_EQ(pasted(), expected);
+    }
+}
+
+TEST_F(DisplayTest, ThePointerIsMovedAndFound)
+{
+    Zen2dPoint place(300, 200), displacement(-20, 5);
+    director->movePointer(place);
+    EXPECT_EQ(director->queryPointer(), place);
+    director->translatePointer(displacement);
+    EXPECT_EQ(director->queryPointer(), Zen2dPoint(280, 205));
+
+    test::Pointer pointer;
+    test::Keyboard keyboard;
+    pointer.press(3);
+    keyboard.press(XK_Shift_L);
+    keyboard.press(XK_Alt_L);
+    long x, y;
+    unsigned short modifiers;
+    EXPECT_TRUE(waitUntil([&] {
+        director->queryPointer(x, y, modifiers);
+        return modifiers == (ZenButton3 | ZenShiftModifier | ZenMod1Modifier);
+    }));
+}
+
+TEST_F(DisplayTest, PixelValuesAreColors)
+{
+    start(8);
+    ZenColor* orange = director->color("orange", 0);
+    const unsigned long index = orange->index(director->rootCanvas());
+    ASSERT_LT(index, 256u);
+    float red, green, blue;
+    director->indexToRGB(static_cast<unsigned int>(index), red, green, blue);
+    EXPECT_NEAR(red, orange->red(), 0.01);
+    EXPECT_NEAR(green, orange->green(), 0.01);
+    EXPECT_NEAR(blue, orange->blue(), 0.01);
+
+    unsigned short reds[256], greens[256], blues[256];
+    director->colorTable(reds, greens, blues, nullptr);
+    EXPECT_EQ(reds[index], 255);
+    EXPECT_EQ(greens[index], 165);
+    EXPECT_EQ(blues[index], 0);
+    int unused = 0;
+    for (int i = 0; i < 256; ++i)
+        unused += reds[i] == 255 && greens[i] == 255 && blues[i] == 255;
+    EXPECT_GT(unused, 200);
+}

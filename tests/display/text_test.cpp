@@ -1,0 +1,109 @@
+#include "drawing.h"
+
+#include "display/x11/cursorshapes.h"
+
+#include <zen/font.h>
+
+#include <clocale>
+
+namespace {
+
+class TextTest : public DrawingTest {
+protected:
+    ~TextTest() override { std::setlocale(LC_ALL, "C"); }
+
+    // The columns and rows that have any ink.
+    static Zen2dRect ink(const ZenCanvas& canvas)
+    {
+        const std::string pixels = picture(canvas);
+        Zen2dRect box;
+        for (unsigned int i = 0, width = canvas.width() + 1; i < pixels.size(); ++i)
+            if (pixels[i] != '.' && pixels[i] != '\n')
+                box.extendBy(Zen2dRect(i % width, i / width, 1, 1));
+        return box;
+    }
+
+    std::string drawn(const char* text, ZenPosition position = ZenLeft, int x = 0, int mnemonic = -1)
+    {
+        const auto canvas = black(60, 24);
+        canvas->string(paint("red"), {x, 15}, text, 0, position, mnemonic, nullptr);
+        return picture(*canvas);
+    }
+};
+
+} // namespace
+
+TEST_F(TextTest, AccentedLettersShowInEveryLocale)
+{
+    std::string pictures[2];
+    int widths[2];
+    const char* locales[] = {"C", "C.UTF-8"};
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(std::setlocale(LC_ALL, locales[i]));
+        start();
+        pictures[i] = drawn("\xe9t\xe9");
+        widths[i] = director->defaultFont()->bbox("\xe9t\xe9", 0, 0).w;
+        EXPECT_NE(pictures[i], drawn("t")) << locales[i];
+        EXPECT_EQ(widths[i], 3 * int(director->defaultFont()->bbox("t", 0, 0).w)) << locales[i]; // Courier
+    }
+    EXPECT_EQ(pictures[0], pictures[1]);
+}
+
+TEST_F(TextTest, ThePointIsAnEndOrTheMiddle)
+{
+    const int width = director->defaultFont()->bbox("words", 0, 0).w;
+    const std::string expected = drawn("words", ZenLeft, 4);
+    EXPECT_EQ(drawn("words", ZenRight, 4 + width), expected);
+    EXPECT_EQ(drawn("words", ZenCentre, 4 + width / 2), expected);
+    EXPECT_NE(drawn("words", ZenLeft, 5), expected);
+}
+
+TEST_F(TextTest, ALineThatBeginsFarOutsideShowsItsEnd)
+{
+    const std::string text(10000, 'i');
+    const int width = director->defaultFont()->bbox(text.c_str(), 0, 0).w;
+    ASSERT_GT(width, 65536);
+    const std::string expected = drawn("ii");
+    const auto canvas = black(60, 24);
+    const int letter = width / 10000;
+    canvas->string(paint("red"), {2 * letter - width, 15}, text.c_str(), 0, ZenLeft, -1, nullptr);
+    EXPECT_EQ(picture(*canvas), expected);
+}
+
+TEST_F(TextTest, TheMnemonicIsUnderlined)
+{
+    const auto marked = black(60, 24);
+    marked->string(paint("red"), {10, 10}, "     ", 0, ZenLeft, 3, nullptr);
+    const int letter = director->defaultFont()->bbox(" ", 1, 0).w;
+    ASSERT_GT(director->defaultFont()->extents().bottom(), 2);
+    EXPECT_EQ(ink(*marked), Zen2dRect(10 + 2 * letter, 11, letter + 1, 3));
+
+    EXPECT_EQ(drawn("words", ZenLeft, 0, 6), drawn("words"));
+    EXPECT_EQ(drawn("words", ZenLeft, 0, 0), drawn("words"));
+}
+
+TEST_F(TextTest, TextIsTurnedThroughAMatrix)
+{
+    const ZenRasterFont* font = director->defaultFont();
+    const Zen2dRect extent = font->bbox("Tip", 0, 0);
+    const auto upright = black(60, 60), turned = black(60, 60);
+    upright->string(paint("red"), {0, -extent.y}, "Tip", 0, ZenLeft, -1, nullptr);
+    turned->string(paint("red"), Zen2dMatrix(0, -1, 1, 0, 60, 0), "Tip", 0, nullptr);
+
+    const std::string before = picture(*upright), after = picture(*turned);
+    std::string expected = after;
+    for (int y = 0; y < 60; ++y)
+        for (int x = 0; x < 60; ++x)
+            expected[x * 61 + 59 - y] = before[y * 61 + x];
+    EXPECT_EQ(after, expected);
+    EXPECT_GT(ink(*upright).w, 10u);
+}
+
+TEST(CursorShape, IsTheGlyphOfItsName)
+{
+    EXPECT_EQ(CursorShape("x_cursor"), 0);
+    EXPECT_EQ(CursorShape("xterm"), 152);
+    EXPECT_EQ(CursorShape("default"), CursorShape("left_ptr"));
+    EXPECT_EQ(CursorShape("left_ptr"), 68);
+    EXPECT_EQ(CursorShape("Arrow"), -1);
+}

@@ -1,0 +1,205 @@
+#include "display/fixture.h"
+
+#include "display/pixels.h"
+
+#include <support/folder.h>
+
+#include <zen/bitmapfile.h>
+#include <zen/canvas.h>
+#include <zen/makeup.h>
+
+#include <gmock/gmock.h>
+
+#include <cstdio>
+#include <cstring>
+
+namespace {
+
+std::string hex(const ZenBitmap* bitmap) // the colours of all pixels: "FF0000 000000 / ..."
+{
+    const auto width = static_cast<unsigned int>(bitmap->width()), height = static_cast<unsigned int>(bitmap->height());
+    const ZenPixels pixels(*bitmap, {0, 0, width, height});
+    std::string text;
+    for (unsigned int y = 0; y < height; ++y) {
+        for (unsigned int x = 0; x < width; ++x) {
+            char pixel[8];
+            if (bitmap->depth() == 1) {
+                std::snprintf(pixel, sizeof pixel, "%lu", pixels.value(x, y));
+            } else {
+                unsigned char r, g, b;
+                pixels.rgb(x, y, r, g, b);
+                std::snprintf(pixel, sizeof pixel, "%02X%02X%02X ", r, g, b);
+            }
+            text += pixel;
+        }
+        text += "/";
+    }
+    return text;
+}
+
+class BitmapFileTest : public DisplayTest {
+protected:
+    BitmapFileTest() { director->prependToPath(folder.path().c_str()); }
+
+    ZenBitmap* read(const std::string& contents)
+    {
+        const std::string name = "picture" + std::to_string(++m_count);
+        folder.write(name, contents);
+        ZenBitmap* bitmap = director->readBitmap(director->rootCanvas(), name.c_str());
+        EXPECT_TRUE(std::string(bitmap->name()) == name || std::string(bitmap->name()) == "ZenUnknownBitmap");
+        return bitmap;
+    }
+    bool refuses(const std::string& contents) { return std::string(read(contents)->name()) == "ZenUnknownBitmap"; }
+
+    test::Folder folder;
+
+private:
+    int m_count = 0;
+};
+
+std::string number(unsigned int value, int size)
+{
+    std::string bytes;
+    for (; size-- > 0; value >>= 8)
+        bytes += static_cast<char>(value);
+    return bytes;
+}
+
+std::string bmp(int width, int height, unsigned int bits, const std::string& palette, const std::string& pixels,
+                unsigned int compression = 0)
+{
+    const auto used = static_cast<unsigned int>(palette.size() / 4);
+    return "BM" + number(0, 8) + number(54 + 4 * used, 4) + number(40, 4) +
+           number(static_cast<unsigned int>(width), 4) + number(static_cast<unsigned int>(height), 4) + number(1, 2) +
+           number(bits, 2) + number(compression, 4) + number(0, 12) + number(used, 4) + number(0, 4) + palette + pixels;
+}
+
+const std::string kRedGreen("\0\0\xFF\0\0\xFF\0\0", 8); // blue first
+
+TEST_F(BitmapFileTest, BmpPicturesHaveTheirColours)
+{
+    EXPECT_EQ(hex(read(bmp(3, 2, 8, kRedGreen, std::string("\0\0\1\0\1\1\1\0", 8)))),
+              "00FF00 00FF00 00FF00 /FF0000 FF0000 00FF00 /");
+    EXPECT_EQ(hex(read(bmp(3, -2, 8, kRedGreen, std::string("\0\0\1\0\1\1\1\0", 8)))),
+              "FF0000 FF0000 00FF00 /00FF00 00FF00 00FF00 /");
+    EXPECT_EQ(hex(read(bmp(3, 1, 4, kRedGreen, std::string("\x01\x10\0\0", 4)))), "FF0000 00FF00 00FF00 /");
+    EXPECT_EQ(hex(read(bmp(10, 1, 1, kRedGreen, std::string("\xA0\x40\0\0", 4)))), "1010000001/");
+}
+
+TEST_F(BitmapFileTest, DamagedBmpPicturesAreRefusedOrBlack)
+{
+    testing::internal::CaptureStdout();
+    EXPECT_TRUE(refuses(bmp(1, 1, 24, "", "abcd")));
+    EXPECT_TRUE(refuses(bmp(1, 1, 8, kRedGreen, "abcd", 1)));
+    EXPECT_TRUE(refuses(bmp(1 << 30, 1 << 30, 8, kRedGreen, "")));
+    EXPECT_TRUE(refuses(bmp(0, 5, 8, kRedGreen, "")));
+    EXPECT_TRUE(refuses("BM"));
+    std::fflush(stdout);
+    const std::string said = testing::internal::GetCapturedStdout();
+    EXPECT_THAT(said, testing::HasSubstr("DIB: Format not implemented (16, 24, 32).\n"));
+    EXPECT_THAT(said, testing::HasSubstr("DIB: Format not implemented (BI_RLE4, BI_RLE8).\n"));
+    EXPECT_EQ(hex(read(bmp(2, 1, 8, kRedGreen, "\x1\xC8"))), "00FF00 000000 /") << "an index beyond the palette";
+    EXPECT_EQ(hex(read(bmp(1, 2, 8, kRedGreen, "\x1"))), "FF0000 /00FF00 /") << "a missing row";
+}
+
+std::string gif(unsigned int width, unsigned int height, const std::string& colors, unsigned int flags,
+                unsigned int minimumSize, const std::string& data)
+{
+    const unsigned int global = colors.empty() ? 0 : 0x80;
+    return "GIF89a" + number(width, 2) + number(height, 2) + number(global, 1) + number(0, 2) + colors + "!\xFE" +
+           number(2, 1) + "hi" + number(0, 1) + "," + number(0, 4) + number(width, 2) + number(height, 2) +
+           number(flags, 1) + number(minimumSize, 1) + number(static_cast<unsigned int>(data.size()), 1) + data +
+           number(0, 1) + ";";
+}
+
+// Pixels as codes of nine bits, each by itself.
+std::string codes(const std::vector<unsigned int>& pixels)
+{
+    std::string data;
+    unsigned int buffer = 0, bits = 0;
+    std::vector<unsigned int> all;
+    for (std::size_t i = 0; i < pixels.size(); ++i) {
+        if (i % 100 == 0)
+            all.push_back(256);
+        all.push_back(pixels[i]);
+    }
+    all.push_back(257);
+    for (const unsigned int code : all) {
+        buffer |= code << bits;
+        for (bits += 9; bits >= 8; bits -= 8, buffer >>= 8)
+            data += static_cast<char>(buffer);
+    }
+    return data + static_cast<char>(buffer);
+}
+
+TEST_F(BitmapFileTest, GifPicturesHaveTheirColours)
+{
+    const std::string redGreen("\xFF\0\0\0\xFF\0", 6);
+    EXPECT_EQ(hex(read(gif(2, 2, redGreen, 0, 8, codes({0, 1, 1, 0})))), "FF0000 00FF00 /00FF00 FF0000 /");
+    EXPECT_EQ(hex(read(gif(2, 1, "", 0, 8, codes({15, 20})))), "FFFFFF 800000 /") << "without colours of its own";
+    // Minimum size 2: clear, 0, the code that is just being made (0 0), end.
+    EXPECT_EQ(hex(read(gif(3, 1, redGreen, 0, 2, "\x84\x0B"))), "FF0000 FF0000 FF0000 /");
+    EXPECT_EQ(hex(read(gif(1, 9, redGreen, 0x40, 8, codes({0, 0, 1, 1, 1, 1, 1, 1, 1})))),
+              "FF0000 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /FF0000 /")
+        << "rows in turns";
+}
+
+TEST_F(BitmapFileTest, DamagedGifPicturesDoNoHarm)
+{
+    const std::string whole =
+        gif(40, 30, std::string("\xFF\0\0\0\xFF\0", 6), 0x40, 8, codes(std::vector<unsigned int>(100, 1)));
+    for (std::size_t length = 0; length < whole.size(); ++length)
+        read(whole.substr(0, length));
+    for (std::size_t place = 6; place < whole.size(); ++place) {
+        std::string damaged = whole;
+        damaged[place] = static_cast<char>(~damaged[place]);
+        read(damaged);
+    }
+    EXPECT_TRUE(refuses("GIF88a"));
+    EXPECT_TRUE(refuses("GIF89a" + std::string(7, '\0') + ";"));
+}
+
+constexpr const char* kXpm =
+    "/* XPM */\nstatic char* a[] = {\n/* size */ \"3 2 2 1\",\n\". c red\",\n\"  c #00F m white\",\n"
+    "\". .\", \"x  \" };\n";
+
+TEST_F(BitmapFileTest, XpmPicturesAreReadInBothForms)
+{
+    constexpr const char* expected = "FF0000 0000FF FF0000 /FF0000 0000FF 0000FF /";
+    EXPECT_EQ(hex(read(kXpm)), expected);
+    EXPECT_EQ(hex(read("! XPM2\n! size\n3 2 2 1\n. c red\n  c #00F m white\n. .\nx  \n")), expected);
+    EXPECT_EQ(hex(read("! XPM2\n1 1 1 2\nab s nowhere c red\nab\n")), "000000 /") << "a symbolic name comes first";
+}
+
+TEST_F(BitmapFileTest, DamagedXpmPicturesAreRefused)
+{
+    testing::internal::CaptureStdout();
+    EXPECT_TRUE(refuses("/* XPX */"));
+    EXPECT_TRUE(refuses("! XPM2\n3 2 2\n"));
+    EXPECT_TRUE(refuses("! XPM2\n99999999999999999999 1 1 1\n"));
+    EXPECT_TRUE(refuses("! XPM2\n1 1 1 1\na c light blue\na\n"));
+    std::fflush(stdout);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::HasSubstr("XPM: Bad image description header.\nXPM: Bad image description header.\n"
+                                   "XPM: Bad image colors description. (blue)\n"));
+    for (std::size_t length = 0; length < std::strlen(kXpm); ++length) {
+        testing::internal::CaptureStdout();
+        read(std::string(kXpm, length));
+        testing::internal::GetCapturedStdout();
+    }
+}
+
+TEST_F(BitmapFileTest, WhatIsSavedIsReadAgain)
+{
+    ZenBitmap drawn(director->rootCanvas(), 20, 10, 24);
+    ZenMakeUp* makeUp = director->makeUpForeground(director->defaultMakeUp(), director->color("#123456", 0));
+    drawn.rectangle(director->defaultMakeUp(), {0, 0, 20, 10}, 1, nullptr);
+    drawn.rectangle(makeUp, {3, 2, 5, 5}, 1, nullptr);
+    const std::string file = folder.path() + "/saved.xpm";
+    EXPECT_EQ(ZenSaveXPM2Bitmap(&drawn, file.c_str()), 1u);
+    EXPECT_TRUE(folder.read("saved.xpm").starts_with("! XPM2  \n20 10 2 1\n  c #000000000000\n. c #121234345656\n"));
+    EXPECT_EQ(hex(director->readBitmap(director->rootCanvas(), "saved.xpm")), hex(&drawn));
+    EXPECT_EQ(ZenSaveXPM2Bitmap(&drawn, "/dev/full"), 0u);
+}
+
+} // namespace

@@ -1,0 +1,219 @@
+#include "display/fixture.h"
+
+#include "display/pixels.h"
+
+#include <support/folder.h>
+
+#include <zen/canvas.h>
+#include <zen/font.h>
+#include <zen/makeup.h>
+#include <zen/pattern.h>
+#include <zen/postscript.h>
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <functional>
+#include <sstream>
+
+namespace {
+
+constexpr unsigned int kWidth = 200, kHeight = 150;
+
+class PostScriptTest : public DisplayTest {
+protected:
+    PostScriptTest() :
+        icon(new ZenBitmap(director->rootCanvas(), 16, 8, 1)),
+        picture(new ZenBitmap(director->rootCanvas(), 30, 20, 24))
+    {
+        const unsigned char half[] = {0xFF, 0x00, 0xFF, 0x00, 0xFF, 0x00, 0xFF, 0x0F,
+                                      0xFF, 0x00, 0xFF, 0x00, 0xFF, 0x00, 0xFF, 0x00};
+        icon->setBits({0, 0, 16, 8}, half, sizeof half, 8, 0);
+        picture->rectangle(look("white"), {0, 0, 30, 20}, 1, nullptr);
+        picture->rectangle(look("#666666"), {0, 0, 10, 10}, 1, nullptr);
+    }
+
+    ZenMakeUp* look(const char* color)
+    {
+        return director->makeUpForeground(director->defaultMakeUp(), director->color(color, 0));
+    }
+
+    // How much of the page differs from what the window shows, in percent.
+    double difference(const std::function<void(ZenCanvas&)>& draw)
+    {
+        ZenBitmap screen(director->rootCanvas(), kWidth, kHeight, 24);
+        screen.rectangle(look("white"), {0, 0, kWidth, kHeight}, 1, nullptr);
+        draw(screen);
+        ZenPSCanvas paper(director.get(), kWidth, kHeight);
+        const std::string file = folder.path() + "/page.ps", image = folder.path() + "/page.ppm";
+        paper.init(file.c_str(), nullptr);
+        draw(paper);
+        paper.finished();
+        const std::string render = "gs -q -dSAFER -dBATCH -dNOPAUSE -sDEVICE=ppmraw -r72 -g" + std::to_string(kWidth) +
+                                   "x" + std::to_string(kHeight) + " -sOutputFile=" + image + " " + file;
+        if (std::system(render.c_str()) != 0)
+            return 100;
+        const std::string page = folder.read("page.ppm");
+        const auto* printed = reinterpret_cast<const unsigned char*>(page.data() + page.size() - kWidth * kHeight * 3);
+        const ZenPixels shown(screen, {0, 0, kWidth, kHeight});
+        int different = 0;
+        for (unsigned int y = 0; y < kHeight; ++y) {
+            for (unsigned int x = 0; x < kWidth; ++x) {
+                unsigned char r, g, b;
+                shown.rgb(x, y, r, g, b);
+                const double grey = 0.3 * r + 0.59 * g + 0.11 * b;
+                different += std::fabs(grey - printed[(y * kWidth + x) * 3]) > 60;
+            }
+        }
+        return 100.0 * different / (kWidth * kHeight);
+    }
+
+    test::Folder folder;
+    ZenBitmap *icon, *picture; // the director's
+};
+
+TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
+{
+    const Zen2dPoint triangle[] = {{20, 20}, {120, 30}, {60, 110}};
+    const Zen2dPoint curve[] = {{10, 140}, {10, 10}, {190, 10}, {190, 140}, {100, 100}};
+    const Zen2dMatrix quarter(0, -1, 1, 0, 150, 20), larger(2, 0, 0, 2, 20, 10);
+    ZenMakeUp* black = director->defaultMakeUp();
+    ZenMakeUp* stripes = director->makeUpPattern(black, director->pattern("horiz"));
+    ZenMakeUp* stippled = director->makeUpFillStyle(stripes, ZenFillStippled);
+    ZenMakeUp* tiled = director->makeUpFillStyle(director->makeUpColorPattern(black, picture), ZenFillTiled);
+    const Zen2dRegion clip(Zen2dRect(50, 50, 40, 40));
+
+    const struct {
+        const char* what;
+        std::function<void(ZenCanvas&)> draw;
+        double allowed; // percent
+    } drawings[] = {
+        {"a filled triangle", [&](ZenCanvas& c) { c.polyLine(black, 3, triangle, 1, nullptr); }, 1},
+        {"its outline", [&](ZenCanvas& c) { c.polyLine(black, 3, triangle, 0, nullptr); }, 2.5},
+        {"a quarter of a pie",
+         [&](ZenCanvas& c) {
+             c.arc(black, {40, 20, 100, 100}, 45, 135, 1, nullptr);
+         },
+         1},
+        {"its arc",
+         [&](ZenCanvas& c) {
+             c.arc(director->makeUpLineWidth(black, 5), {40, 20, 100, 100}, 90, 180, 0, nullptr);
+         },
+         1},
+        {"a curve", [&](ZenCanvas& c) { c.bezier(black, 5, curve, 1, nullptr); }, 3},
+        {"a mapped rectangle",
+         [&](ZenCanvas& c) {
+             c.rectangle(look("#777777"), {10, 10, 50, 30}, 1, &larger);
+         },
+         1},
+        {"a picture",
+         [&](ZenCanvas& c) {
+             c.bitblit(black, picture, {0, 0, 30, 20}, {60, 70}, 0, nullptr);
+         },
+         0.5},
+        {"a part of it",
+         [&](ZenCanvas& c) {
+             c.bitblit(black, picture, {5, 5, 10, 10}, {60, 70}, 0, nullptr);
+         },
+         0.5},
+        {"a turned picture", [&](ZenCanvas& c) { c.bitblit(black, quarter, picture, 0, nullptr); }, 0.5},
+        {"an icon",
+         [&](ZenCanvas& c) {
+             c.bitblit(black, icon, {0, 0, 16, 8}, {20, 20}, 1, nullptr);
+         },
+         0.2},
+        {"an icon on its ground",
+         [&](ZenCanvas& c) {
+             c.bitblit(look("white"), icon, {0, 0, 16, 8}, {20, 20}, 0, nullptr);
+         },
+         0.2},
+        {"an enlarged icon", [&](ZenCanvas& c) { c.bitblit(black, larger, icon, 1, nullptr); }, 0.5},
+        {"stripes",
+         [&](ZenCanvas& c) {
+             c.rectangle(stripes, {20, 20, 100, 100}, 1, nullptr);
+         },
+         1},
+        {"stripes on what is there",
+         [&](ZenCanvas& c) {
+             c.rectangle(stippled, {20, 20, 100, 100}, 1, nullptr);
+         },
+         1},
+        {"tiles",
+         [&](ZenCanvas& c) {
+             c.rectangle(tiled, {30, 20, 90, 100}, 1, nullptr);
+         },
+         1},
+        {"only what a clip shows, twice",
+         [&](ZenCanvas& c) {
+             for (int i = 0; i < 2; ++i) {
+                 c.setClip(&clip);
+                 c.rectangle(black, {0, 0, 200, 100}, 1, nullptr);
+             }
+             c.setClip(nullptr);
+             c.setClip(nullptr);
+             c.rectangle(black, {0, 0, 20, 20}, 1, nullptr);
+         },
+         0.5},
+    };
+    for (const auto& drawing : drawings)
+        EXPECT_LE(difference(drawing.draw), drawing.allowed) << drawing.what;
+}
+
+TEST_F(PostScriptTest, TextStandsWhereTheWindowShowsIt)
+{
+    // Printed letters look a little different, so only their places are compared: as bars, through a coarse grid.
+    ZenMakeUp* bold = director->makeUpFont(director->defaultMakeUp(), director->font("%courier-24-B"));
+    const Zen2dMatrix quarter(0, -1, 1, 0, 150, 20);
+    const struct {
+        const char* what;
+        std::function<void(ZenCanvas&)> draw;
+    } texts[] = {
+        {"from the left",
+         [&](ZenCanvas& c) {
+             c.string(bold, {10, 60}, "HH(H)", 0, ZenLeft, -1, nullptr);
+         }},
+        {"centred",
+         [&](ZenCanvas& c) {
+             c.string(bold, {100, 60}, "HHHH", 0, ZenCentre, -1, nullptr);
+         }},
+        {"to the right",
+         [&](ZenCanvas& c) {
+             c.string(bold, {190, 60}, "HHHH\xC9", 0, ZenRight, -1, nullptr);
+         }},
+        {"turned", [&](ZenCanvas& c) { c.string(bold, quarter, "HHHH", 0, nullptr); }},
+    };
+    for (const auto& text : texts)
+        EXPECT_LE(difference(text.draw), 3) << text.what;
+}
+
+TEST_F(PostScriptTest, AttributesAreWrittenWhenTheyChange)
+{
+    auto* out = new std::stringbuf;
+    const std::unique_ptr<std::stringbuf> text(out);
+    ZenPSCanvas canvas(director.get(), 0, 0);
+    const Zen2dRect box(10, 20, 100, 50);
+    canvas.init(new std::ostream(out), &box);
+    const std::string start = text->str();
+    EXPECT_TRUE(
+        start.starts_with("%!PS-Adobe-2.0 EPSF-2.0\n%%Creator: Zen Dump module\n%%BoundingBox: 10 772 110 822\n"));
+    EXPECT_TRUE(start.ends_with("%%BeginPageSetup\n 0 842 t 1 -1 scale\n/Courier findfont sf\n%%EndPageSetup\n"));
+
+    const Zen2dPoint line[] = {{0, 0}, {0, 0}, {10, 5}};
+    ZenMakeUp* red = director->makeUpFont(look("red"), director->font("%times-14-BI"));
+    canvas.polyLine(red, 3, line, 0, nullptr);
+    canvas.polyLine(director->makeUpLineWidth(red, 3), 3, line, 0, nullptr);
+    EXPECT_EQ(text->str().substr(start.size()),
+              "0.298039 setgray\n/Times-BoldItalic findfont 14 scalefont sf\n[] 0 setdash\n0 slw\nn 0 0 mt 10 5 lt s\n"
+              "3 slw\n\nn 0 0 mt 10 5 lt s\n");
+    canvas.newPage();
+    canvas.finished();
+    EXPECT_TRUE(text->str().ends_with("showpage\n%%Trailer\n%%Pages: 2\n%%EOF\n"));
+
+    testing::internal::CaptureStdout();
+    canvas.polyLine(red, 3, line, 0, nullptr);
+    std::fflush(stdout);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenPSCanvas::setCurrentMakeUp: file not opened");
+}
+
+} // namespace
