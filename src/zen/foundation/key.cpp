@@ -1,13 +1,16 @@
 #include <zen/table.h>
 
 #include <cstring>
+#include <string_view>
+#include <unordered_map>
 
 namespace {
 
 // Made when it is first needed and never destroyed: static initialisers define names and static finalisers delete keys.
-ZenStringHashTable& keyTable()
+// The texts are those of the keys.
+std::unordered_map<std::string_view, ZenKey*>& keyTable()
 {
-    static ZenStringHashTable* table = new ZenStringHashTable(1000);
+    static auto* table = new std::unordered_map<std::string_view, ZenKey*>;
     return *table;
 }
 
@@ -17,20 +20,18 @@ ZenKey::ZenKey(const char* text) : name(std::strcpy(new char[std::strlen(text) +
 
 ZenKey::~ZenKey()
 {
-    keyTable().remove(name);
+    keyTable().erase(name);
     delete[] name;
 }
 
 ZenKey* ZenGetKey(const char* name, unsigned long create)
 {
-    if (void* known = keyTable().get(name))
-        return static_cast<ZenKey*>(known);
+    const auto known = keyTable().find(name);
+    if (known != keyTable().end())
+        return known->second;
     if (!create)
         return nullptr;
     ZenKey* key = new ZenKey(name);
-    if (!keyTable().put(key->name, key)) {
-        delete key;
-        return nullptr;
-    }
+    keyTable().emplace(key->name, key);
     return key;
 }

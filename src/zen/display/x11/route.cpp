@@ -33,13 +33,15 @@ bool hasPosition(const ZenEvent& event)
     }
 }
 
-// In the parent window, or on the screen. The server tells a framed window where it is in its frame.
+// In the parent window, or on the screen. The server tells a framed window where it is in its frame, and the window
+// manager goes on counting the border that it took away.
 Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEvent& configure)
 {
     Zen2dRect place(event.x, event.y, event.width, event.height);
     if (view->isTopLevel() && !configure.send_event) {
-        place.x = event.rootX - configure.border_width;
-        place.y = event.rootY - configure.border_width;
+        const int border = view->properties() & ZenOverrideRedirect ? 0 : 1;
+        place.x = event.rootX - border;
+        place.y = event.rootY - border;
     }
     return place;
 }
