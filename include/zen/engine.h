@@ -2,6 +2,7 @@
 
 #include <zen/list.h>
 #include <zen/loop.h>
+#include <zen/watch.h>
 
 class ZenIStream;
 class ZenOStream;
@@ -20,10 +21,10 @@ public:
     virtual void activate2d();
     virtual void activate3d();
 
-    ZenActor* target() const { return m_target; }
+    ZenActor* target() const { return m_target.get(); } // null once it was deleted
 
 private:
-    ZenActor* m_target = nullptr;
+    ZenWatch<ZenActor> m_target;
 };
 
 // Runs, suspends and aims the engines that it owns.

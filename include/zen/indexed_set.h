@@ -16,7 +16,7 @@ public:
     unsigned long insideP(const ZenActor* actor) const;
     void empty(unsigned long del);
     unsigned int count() const { return m_count; }
-    const Zen2dRect& rect() const { return m_rect; }
+    Zen2dRect rect() const; // the area that it divides, as far as coordinates reach
 
     void apply(void (*function)(ZenActor*, void*), void* data) const;
     // The region says which places are visited; the clip and the matrix are what the actors are tested against.
@@ -27,14 +27,35 @@ public:
     ZenActor* contains(const Zen2dPoint& point, const Zen2dPoint& windowPoint, const Zen2dMatrix* matrix) const;
 
 private:
-    ZenQuadtree();
+    // It doubles to reach an actor anywhere, and so may go beyond what a rectangle can hold.
+    struct Area {
+        long long x = 0, y = 0, w = 0, h = 0;
 
-    ZenQuadtree* m_children[4] = {}; // left top, right top, left bottom, right bottom
-    ZenList m_actors;                // those that fit no quarter, or all while it has not split
-    unsigned int m_count = 0;        // with those of the children
+        bool contains(long long px, long long py) const;
+        Zen2dRect toRect() const;
+    };
+    enum Quarter { LeftTop, RightTop, LeftBottom, RightBottom, None };
+
+    ZenQuadtree() = default;
+
+    bool isSmallest() const { return m_area.w < 6 || m_area.h < 6; }
+    Quarter quarterOf(const Zen2dRect& box) const; // None: it lies across the middle
+    Quarter quarterOf(const Zen2dPoint& point) const;
+    ZenQuadtree* child(Quarter quarter); // made when it is missing
+    ZenLink* takeActors();
+    void place(ZenLink* link, const Zen2dRect& box);
+    void split();
+    bool take(ZenActor* actor, const Zen2dRect& box);
+    void growTo(long long x, long long y);
+    template<class Test>
+    void applyWhere(const Zen2dRegion& region, const Test& test, void (*function)(ZenActor*, void*), void* data) const;
+
+    ZenQuadtree* m_children[4] = {};
+    ZenList m_actors;         // those that fit no quarter, or all while it has not split
+    unsigned int m_count = 0; // with those of the children
     bool m_split = false;
     unsigned int m_capacity = 0;
-    Zen2dRect m_rect;
+    Area m_area;
 };
 
 extern unsigned int ZenDefaultQuadtreeMax; // 40: how many a place holds before it splits
@@ -58,7 +79,8 @@ public:
     Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
     unsigned long contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override;
 
-    ZenQuadtree* tree() const { return m_tree; }
+    ZenQuadtree* tree() { return &m_tree; }
+    const ZenQuadtree* tree() const { return &m_tree; }
     ZenActor* whichContains(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
     void computeBBox();
 
@@ -66,8 +88,8 @@ public:
     static ZenClassInfo* _classInfo;
 
 private:
-    ZenQuadtree* m_tree;
-    mutable Zen2dRect m_bbox;
+    ZenQuadtree m_tree;
+    Zen2dRect m_bbox; // a width of 0: not computed
 };
 
 using zeninitZenIndexedSet = ZenClassRegistration<ZenIndexedSet>;

@@ -19,6 +19,7 @@ public:
     void write(ZenOStream& out) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
     Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
+    Zen2dRect bbox2dToStage(const Zen2dMatrix* matrix) const override;
     unsigned long contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override;
 
     virtual Zen2dPoint* getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const; // in the window
@@ -36,10 +37,14 @@ public:
     static ZenClassInfo* _classInfo;
 
 private:
+    template<class Change>
+    void reconnect(Change change);
+
     ZenActor* m_from;
     ZenActor* m_to;
     unsigned long m_oriented;
     float m_position;
+    mutable bool m_routing = false; // links may end at links, even in a circle
 };
 
 using zeninitZenLinkImage = ZenClassRegistration<ZenLinkImage>;

@@ -2,6 +2,7 @@
 
 #include <zen/event.h>
 #include <zen/geometry3d.h>
+#include <zen/watch.h>
 
 class ZenActor;
 class ZenScene;
@@ -47,12 +48,19 @@ public:
 // What buttons and toggles have in common.
 class ZenPressRole : public ZenRole {
 public:
-    using ZenRole::ZenRole;
+    explicit ZenPressRole(unsigned short buttons = ZenButton1);
+    ~ZenPressRole() override;
 
     virtual void validate(ZenActor* actor, ZenStage* stage);
 
 protected:
-    unsigned long m_armed = 0; // the actor is shown pressed
+    // An armed actor is shown inverted until it is disarmed.
+    bool isArmed(const ZenActor* actor) const { return actor && m_armed.get() == actor; }
+    void arm(ZenActor* actor);
+    void disarm();
+    bool follow(ZenActor* actor, bool inside); // the pointer; whether that changed anything
+
+    ZenWatch<ZenActor> m_armed;
 };
 
 // "Button": a press and a release on the actor call its callback, as do space and return.

@@ -12,6 +12,7 @@ public:
     const std::vector<T*>& bucket(unsigned int key) const { return m_buckets[key % m_buckets.size()]; }
 
     unsigned long count() const { return m_count; }
+    unsigned long bucketCount() const { return m_buckets.size(); }
     std::vector<T*> objects() const
     {
         std::vector<T*> found;

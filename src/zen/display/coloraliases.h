@@ -21,6 +21,8 @@ public:
         return found == m_aliases.end() ? none : found->second;
     }
 
+    const std::unordered_map<std::string, ZenColor*>& all() const { return m_colors; }
+
     bool add(const std::string& alias, ZenColor* color) // false when it is taken
     {
         if (!m_colors.try_emplace(alias, color).second)

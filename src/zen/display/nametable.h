@@ -36,11 +36,25 @@ public:
     }
     ~ZenNameTable()
     {
-        for (Entry* entry : entries())
+        for (const Entry* entry : entries())
             delete entry;
     }
 
+    struct Entry {
+        std::string name;
+        T* object;
+    };
+
+    unsigned long count() const { return m_table.count(); }
     unsigned long bucketCount() const { return m_table.bucketCount(); }
+    std::vector<const Entry*> bucket(unsigned long index) const
+    {
+        std::vector<const Entry*> found;
+        if (const ZenAList* bucket = m_table.bucket(index))
+            for (const ZenAListItem* item = bucket->first; item; item = item->next)
+                found.push_back(static_cast<const Entry*>(item->value));
+        return found;
+    }
     std::vector<T*> objects() const // in the table's order; one that has several names comes as often
     {
         std::vector<T*> found;
@@ -51,19 +65,13 @@ public:
     }
 
 private:
-    struct Entry {
-        std::string name;
-        T* object;
-    };
-
-    std::vector<Entry*> entries() const
+    std::vector<const Entry*> entries() const
     {
-        std::vector<Entry*> found;
+        std::vector<const Entry*> found;
         found.reserve(m_table.count());
         for (unsigned long i = 0; i < m_table.bucketCount(); ++i)
-            if (const ZenAList* bucket = m_table.bucket(i))
-                for (const ZenAListItem* item = bucket->first; item; item = item->next)
-                    found.push_back(static_cast<Entry*>(item->value));
+            for (const Entry* entry : bucket(i))
+                found.push_back(entry);
         return found;
     }
 

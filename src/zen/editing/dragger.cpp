@@ -1,0 +1,196 @@
+#include <zen/dragger.h>
+
+#include <cmath>
+
+unsigned long Zen2dDragger::onButtonDown(const Zen2dPoint&, const Zen2dMatrix*)
+{
+    down = 1;
+    return 1;
+}
+
+unsigned long Zen2dDragger::onButtonDragged(const Zen2dPoint& pointer, Zen2dPoint& result)
+{
+    result = pointer;
+    return down;
+}
+
+unsigned long Zen2dDragger::onButtonUp()
+{
+    down = 0;
+    return 0;
+}
+
+const char* Zen2dDragger::className() const
+{
+    return "default2dDragger";
+}
+
+Zen3dPoint Zen3dDragger::underPointer(const Zen2dPoint& pointer) const
+{
+    Zen3dPoint point(static_cast<float>(pointer.x), static_cast<float>(pointer.y), depth);
+    if (fromScreen)
+        fromScreen->apply(point);
+    return point;
+}
+
+unsigned long Zen3dDragger::onButtonDown(const Zen2dPoint&, const ZenScene*)
+{
+    down = 1;
+    return 1;
+}
+
+unsigned long Zen3dDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3dPoint& result)
+{
+    result = underPointer(pointer);
+    return down;
+}
+
+unsigned long Zen3dDragger::onButtonUp()
+{
+    down = 0;
+    return 0;
+}
+
+const Zen3dMatrix* Zen3dDragger::draggerRotation() const
+{
+    static const Zen3dMatrix identity;
+    return &identity;
+}
+
+unsigned long Zen3dDragger::userVertex(Zen3dPoint&, unsigned int) const
+{
+    return 0;
+}
+
+const char* Zen3dDragger::className() const
+{
+    return "default3dDragger";
+}
+
+unsigned long Zen3dDragger::isTrackBall() const
+{
+    return 0;
+}
+
+ZenTrackBall* Zen3dDragger::draggerTrackBall()
+{
+    return nullptr;
+}
+
+unsigned long Zen3dLineDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3dPoint& result)
+{
+    const Zen3dPoint &a = handleEndOnScreen, &b = fixedEndOnScreen;
+    const float dy = b.y - a.y, ex = a.x - b.x, c = b.x * a.y - b.y * a.x;
+    const float square = dy * dy + ex * ex;
+    if (square < 1e-12f) { // it runs straight at the viewer: no pointer position says where on it
+        result = handleEnd;
+        return 0;
+    }
+
+    const auto x = static_cast<float>(pointer.x), y = static_cast<float>(pointer.y);
+    const float t = -(dy * x + ex * y + c) / square;
+    result = {x + t * dy, y + t * ex, 0};
+    const float along = std::fabs(static_cast<double>(b.x) - a.x) >= 1e-6 ? (result.x - a.x) / (b.x - a.x)
+                                                                          : (result.y - a.y) / (b.y - a.y);
+    result.z = a.z + along * (b.z - a.z);
+    if (fromScreen)
+        fromScreen->apply(result);
+
+    if (span.contains(result))
+        return 0;
+    return (result - handleEnd).dot(fixedEnd - handleEnd) < 0 ? 1 : 2;
+}
+
+unsigned long Zen3dLineDragger::userVertex(Zen3dPoint& result, unsigned int index) const
+{
+    result = index == 0 ? handleEnd : fixedEnd;
+    return index <= 1;
+}
+
+const char* Zen3dLineDragger::className() const
+{
+    return "line3dDragger";
+}
+
+Zen3dPlaneDragger::Zen3dPlaneDragger() : plane({0, 1, 0}, 0) {}
+
+void Zen3dPlaneDragger::initPlaneDragger(const Zen3dPlane& newPlane, const Zen3dPoint& start, ZenPosition newPosition,
+                                         const Zen3dMatrix* newToScreen, const Zen3dMatrix* newFromScreen,
+                                         const Zen3dMatrix* actor, long newIndex)
+{
+    if (actor)
+        actor->inverse(local); // kept when there is none
+    else
+        local = Zen3dMatrix();
+
+    plane = newPlane;
+    const auto [a, b, c] = plane.normal;
+    const float d = plane.d;
+    projection = Zen3dMatrix(b * b + c * c, -a * b, -a * c, -a * d, -a * b, a * a + c * c, -b * c, -b * d, -a * c,
+                             -b * c, a * a + b * b, -c * d, 0, 0, 0, a * a + b * b + c * c);
+    vertex = start;
+    projection.apply(vertex);
+    index = newIndex;
+    position = newPosition;
+    toScreen = newToScreen;
+    fromScreen = newFromScreen;
+
+    Zen3dPoint onScreen = vertex;
+    if (toScreen)
+        toScreen->apply(onScreen);
+    depth = onScreen.z;
+}
+
+unsigned long Zen3dPlaneDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3dPoint& result)
+{
+    result = underPointer(pointer);
+    projection.apply(result);
+    local.apply(result);
+    return down;
+}
+
+const char* Zen3dPlaneDragger::className() const
+{
+    return "plane3dDragger";
+}
+
+// A scene's visible size comes with scenes.
+unsigned long Zen3dTrackBallDragger::onButtonDown(const Zen2dPoint& pointer, const ZenScene*)
+{
+    m_trackBall.trackBallDown(pointer.x, pointer.y, 0, 0);
+    down = 1;
+    return 1;
+}
+
+unsigned long Zen3dTrackBallDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3dPoint& result)
+{
+    m_trackBall.trackBallDragged(pointer.x, pointer.y);
+    return Zen3dDragger::onButtonDragged(pointer, result);
+}
+
+unsigned long Zen3dTrackBallDragger::onButtonUp()
+{
+    m_trackBall.trackBallUp();
+    down = 0;
+    return 0;
+}
+
+const Zen3dMatrix* Zen3dTrackBallDragger::draggerRotation() const
+{
+    return &m_trackBall.currentMatrix;
+}
+
+const char* Zen3dTrackBallDragger::className() const
+{
+    return "trackBall3dDragger";
+}
+
+unsigned long Zen3dTrackBallDragger::isTrackBall() const
+{
+    return 1;
+}
+
+ZenTrackBall* Zen3dTrackBallDragger::draggerTrackBall()
+{
+    return &m_trackBall;
+}

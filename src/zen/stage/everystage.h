@@ -1,0 +1,7 @@
+#pragma once
+
+#include <vector>
+
+class ZenStage;
+
+std::vector<ZenStage*> ZenEveryStage(); // of every director

@@ -1,0 +1,131 @@
+#include <zen/canvas.h>
+#include <zen/indexed_set.h>
+#include <zen/stream.h>
+
+#include <istream>
+
+ZenClassInfo* ZenIndexedSet::_classInfo = nullptr;
+static zeninitZenIndexedSet registration("ZenIndexedSet", "ZenActor");
+
+namespace {
+
+// The clip in the coordinates of the actors, with a margin: what is rounded away there may be many pixels wide.
+Zen2dRegion visited(const Zen2dRegion& clip, const Zen2dMatrix* matrix)
+{
+    if (!matrix)
+        return clip;
+    Zen2dRegion region;
+    for (unsigned short i = 0; i < clip.count; ++i) {
+        const Zen2dRect& r = clip.rectangle(i);
+        Zen2dPoint corners[] = {r, {r.right(), r.y}, {r.x, r.bottom()}, {r.right(), r.bottom()}};
+        for (Zen2dPoint& corner : corners)
+            matrix->inverse(corner);
+        Zen2dRect box(corners[0].x, corners[0].y, 0, 0);
+        for (const Zen2dPoint& corner : corners)
+            box.extendBy(corner);
+        region.extendBy({box.x - 1, box.y - 1, box.w + 2, box.h + 2});
+    }
+    return region;
+}
+
+} // namespace
+
+ZenIndexedSet::ZenIndexedSet(ZenDirector* director, unsigned short capacity, ZenMakeUp* makeUp) :
+    ZenActor(director, makeUp), m_tree(capacity ? capacity : ZenDefaultQuadtreeMax, nullptr)
+{
+}
+
+ZenIndexedSet::ZenIndexedSet(const ZenIndexedSet& other) : ZenActor(other), m_tree(ZenDefaultQuadtreeMax, nullptr) {}
+
+ZenIndexedSet::ZenIndexedSet(ZenIStream& in) : ZenActor(in), m_tree(ZenDefaultQuadtreeMax, nullptr)
+{
+    unsigned int count = 0;
+    in >> count;
+    while (count-- && in.in().good()) {
+        ZenActor* const actor = in.read();
+        if (!actor)
+            break;
+        m_tree.add(actor);
+    }
+    computeBBox();
+}
+
+ZenIndexedSet::~ZenIndexedSet()
+{
+    leaveContainer();
+}
+
+ZenActor* ZenIndexedSet::read(ZenIStream& in)
+{
+    return new ZenIndexedSet(in);
+}
+
+ZenActor* ZenIndexedSet::copy() const
+{
+    return new ZenIndexedSet(*this);
+}
+
+ZenClassInfo* ZenIndexedSet::classInfo() const
+{
+    return _classInfo;
+}
+
+void ZenIndexedSet::write(ZenOStream& out) const
+{
+    ZenActor::write(out);
+    out << m_tree.count();
+    m_tree.apply([](ZenActor* actor, void* stream) { static_cast<ZenOStream*>(stream)->write(actor); }, &out);
+}
+
+void ZenIndexedSet::map(void (*function)(ZenActor*, void*), void* data)
+{
+    m_tree.apply(function, data);
+}
+
+void ZenIndexedSet::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
+{
+    struct Drawing {
+        ZenCanvas* canvas;
+        const Zen2dMatrix* matrix;
+    } drawing{canvas, matrix};
+    const auto draw = [](ZenActor* actor, void* data) {
+        const auto to = static_cast<const Drawing*>(data);
+        actor->draw2d(to->canvas, to->matrix);
+    };
+    if (const Zen2dRegion* clip = canvas->getClip())
+        m_tree.applyIntersect(visited(*clip, matrix), *clip, draw, &drawing, matrix);
+    else
+        m_tree.apply(draw, &drawing);
+}
+
+void ZenIndexedSet::apply2d(const Zen2dMatrix&) {} // the actors stay where they are
+
+Zen2dRect ZenIndexedSet::bbox2d(const Zen2dMatrix* matrix) const
+{
+    if (!m_bbox.w)
+        const_cast<ZenIndexedSet*>(this)->computeBBox();
+    Zen2dRect box = m_bbox;
+    if (matrix)
+        matrix->apply(box);
+    return box;
+}
+
+unsigned long ZenIndexedSet::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
+{
+    return whichContains(point, matrix) != nullptr;
+}
+
+ZenActor* ZenIndexedSet::whichContains(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
+{
+    Zen2dPoint place = point;
+    if (matrix)
+        matrix->inverse(place);
+    return m_tree.contains(place, point, matrix);
+}
+
+void ZenIndexedSet::computeBBox()
+{
+    m_bbox.w = m_bbox.h = 0;
+    m_tree.apply([](ZenActor* actor, void* box) { static_cast<Zen2dRect*>(box)->extendBy(actor->bbox2d(nullptr)); },
+                 &m_bbox);
+}

@@ -1,0 +1,74 @@
+#include <zen/outline.h>
+#include <zen/role.h>
+#include <zen/stage.h>
+
+#include <cstdlib>
+
+static zeninitZenReshapeRole registration;
+
+namespace {
+
+// Around the centre, with a corner at the point.
+Zen2dRect rectFrom(const Zen2dPoint& centre, const Zen2dPoint& point)
+{
+    const int dx = std::abs(centre.x - point.x), dy = std::abs(centre.y - point.y);
+    return {centre.x - dx, centre.y - dy, 2u * unsigned(dx), 2u * unsigned(dy)};
+}
+
+} // namespace
+
+ZenReshapeRole::ZenReshapeRole(unsigned short buttons) : ZenRole(buttons) {}
+
+unsigned long ZenReshapeRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
+{
+    if (event.type != ZenButtonDown && event.type != ZenButtonDragged && event.type != ZenButtonUp)
+        return 0;
+    if (!(event.code & buttons))
+        return 0;
+    if (event.type == ZenButtonDown)
+        m_reshaping = 1;
+    else if (!m_reshaping)
+        return 0;
+    else
+        ghost2d(m_ghost, stage); // erases it
+
+    if (event.type == ZenButtonUp) {
+        m_reshaping = 0;
+        validate2d(actor, stage, m_new);
+        return 1;
+    }
+
+    const Zen2dMatrix* const transformer = stage->transformer();
+    const Zen2dRect box = actor->bbox2d(nullptr);
+    Zen2dPoint point(event.x, event.y);
+    if (transformer)
+        transformer->inverse(point);
+    m_new = rectFrom({box.x + int(box.w / 2), box.y + int(box.h / 2)}, point);
+    m_ghost = m_new;
+    if (transformer)
+        transformer->apply(m_ghost);
+    ghost2d(m_ghost, stage);
+    return 1;
+}
+
+const char* ZenReshapeRole::className() const
+{
+    return "Reshape";
+}
+
+void ZenReshapeRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRect& rect)
+{
+    if (!rect.w || !rect.h) // a click on the centre would make it vanish for good
+        return;
+    actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
+    stage->contentsChanged();
+}
+
+void ZenReshapeRole::ghost2d(const Zen2dRect& rect, ZenStage* stage)
+{
+    if (!rect.w || !rect.h)
+        return;
+    stage->prepare(nullptr);
+    stage->rectangle(stage->ghostMakeUp(), rect, 0, nullptr);
+    stage->end();
+}

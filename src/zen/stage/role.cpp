@@ -1,0 +1,72 @@
+#include "stage/everystage.h"
+
+#include <zen/director.h>
+#include <zen/role.h>
+#include <zen/stage.h>
+#include <zen/table.h>
+
+namespace {
+
+// Never deleted: roles register before main and die whenever their owners like.
+ZenStringHashTable& roles()
+{
+    static ZenStringHashTable* const table = new ZenStringHashTable(1000);
+    return *table;
+}
+
+void forget(const ZenRole* role)
+{
+    for (unsigned long i = 0; i < roles().bucketCount(); ++i) {
+        const ZenAList* const bucket = roles().bucket(i);
+        for (const ZenAListItem* item = bucket ? bucket->first : nullptr; item; item = item->next)
+            if (item->value == role) {
+                roles().remove(static_cast<const char*>(item->key), item->value);
+                return;
+            }
+    }
+}
+
+} // namespace
+
+int ZenRegisterRoleInstance(ZenRole* role)
+{
+    roles().put(role->className(), role);
+    return 0;
+}
+
+ZenRole* ZenGetRole(const char* name)
+{
+    return static_cast<ZenRole*>(roles().get(name));
+}
+
+ZenRole::ZenRole(unsigned short buttons) : buttons(buttons) {}
+
+ZenRole::~ZenRole()
+{
+    forget(this);
+    for (ZenStage* stage : ZenEveryStage())
+        stage->apply(
+            [](ZenActor* actor, void* role) {
+                if (actor->getRole() == role)
+                    actor->setRole(static_cast<ZenRole*>(nullptr));
+            },
+            this);
+    const ZenList* const directors = ZenGetAllDirectors();
+    for (const ZenLink* link = directors ? directors->first : nullptr; link; link = link->next)
+        static_cast<ZenDirector*>(link->value)->remove(this);
+}
+
+unsigned long ZenRole::input2d(ZenActor*, const ZenEvent&, ZenStage*)
+{
+    return 0;
+}
+
+unsigned long ZenRole::input3d(ZenActor*, const ZenEvent&, ZenTheater*, ZenScene*)
+{
+    return 0;
+}
+
+unsigned long ZenRole::allowPointerMoved() const
+{
+    return 0;
+}

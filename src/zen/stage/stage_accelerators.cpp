@@ -1,0 +1,193 @@
+#include "display/state.h"
+
+#include <zen/accelerator.h>
+#include <zen/color.h>
+#include <zen/report.h>
+#include <zen/stage.h>
+
+#include <algorithm>
+#include <memory>
+#include <span>
+#include <unordered_set>
+
+namespace {
+
+Zen2dPoint centreOf(const Zen2dRect& rect)
+{
+    return {rect.x + static_cast<int>(rect.w / 2), rect.y + static_cast<int>(rect.h / 2)};
+}
+
+struct Selections {
+    explicit Selections(const ZenStage* stage) : actors(stage->selections(count)) {}
+
+    unsigned int count = 0;
+    std::unique_ptr<ZenActor*[]> actors;
+};
+
+} // namespace
+
+ZenZoomAccelerator::ZenZoomAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers, float factor) :
+    ZenAccelerator(type, code, modifiers), m_factor(factor)
+{
+}
+
+void ZenZoomAccelerator::input2d(ZenStage* stage, const ZenEvent&)
+{
+    stage->zoom(centreOf(stage->bboxVisible()), m_factor, m_factor);
+}
+
+ZenTranslateAccelerator::ZenTranslateAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers,
+                                                 ZenPosition side, float step) :
+    ZenAccelerator(type, code, modifiers),
+    m_side(side), m_step(step == 0 ? 8 : step)
+{
+}
+
+void ZenTranslateAccelerator::input2d(ZenStage* stage, const ZenEvent&)
+{
+    const auto parts = static_cast<unsigned int>(std::max(m_step, 1.f));
+    const Zen2dRect visible = stage->bboxVisible();
+    const long dx = visible.w / parts, dy = visible.h / parts;
+    stage->translate(m_side & ZenLeft    ? -dx
+                     : m_side & ZenRight ? dx
+                                         : 0,
+                     m_side & ZenTop      ? -dy
+                     : m_side & ZenBottom ? dy
+                                          : 0);
+}
+
+void ZenIdentityAccelerator::input2d(ZenStage* stage, const ZenEvent&)
+{
+    stage->toStage(nullptr);
+    stage->drawAll(nullptr, 1);
+}
+
+void ZenFitTransformerAccelerator::input2d(ZenStage* stage, const ZenEvent&)
+{
+    stage->fitTransformerToContents();
+}
+
+void ZenRotateAccelerator::input2d(ZenStage* stage, const ZenEvent&)
+{
+    const Zen2dPoint c = centreOf(stage->bboxVisible());
+    stage->addTransformer(Zen2dMatrix(0, 1, -1, 0, static_cast<float>(c.x - c.y), static_cast<float>(c.x + c.y)));
+    stage->drawAll(nullptr, 1);
+}
+
+ZenSelectAccelerator::ZenSelectAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers,
+                                           unsigned long select) :
+    ZenAccelerator(type, code, modifiers),
+    m_select(select)
+{
+}
+
+void ZenSelectAccelerator::input2d(ZenStage* stage, const ZenEvent&)
+{
+    if (!m_select)
+        return stage->deSelect();
+    stage->beginDrawing();
+    stage->apply(
+        [](ZenActor* actor, void*) {
+            if (!actor->isSelected())
+                actor->setSelected(1);
+        },
+        nullptr);
+    stage->flushDrawing(1);
+}
+
+// The copies become the selection. They lie in the lowest layer, a little off what they were copied from.
+void ZenDuplicateAccelerator::input2d(ZenStage* stage, const ZenEvent&)
+{
+    const Selections selected(stage);
+    if (!selected.count)
+        return;
+    stage->beginDrawing();
+    for (ZenActor* actor : std::span(selected.actors.get(), selected.count)) {
+        ZenActor* const copy = actor->copy();
+        copy->apply2d(Zen2dMatrix(Zen2dPoint(10, 10)));
+        stage->append(copy, 0);
+        copy->setSelected(1);
+        actor->setSelected(0);
+    }
+    stage->flushDrawing(1);
+}
+
+void ZenDeleteAccelerator::input2d(ZenStage* stage, const ZenEvent&)
+{
+    const Selections selected(stage);
+    if (selected.count)
+        stage->remove(selected.actors.get(), selected.count, 1);
+}
+
+void ZenCutAccelerator::input2d(ZenStage* stage, const ZenEvent&)
+{
+    stage->cut();
+}
+
+void ZenCopyAccelerator::input2d(ZenStage* stage, const ZenEvent&)
+{
+    stage->copy();
+}
+
+void ZenPasteAccelerator::input2d(ZenStage* stage, const ZenEvent& event)
+{
+    stage->paste({event.x, event.y}, 0);
+}
+
+void ZenCountAccelerator::input2d(ZenStage* stage, const ZenEvent&)
+{
+    ZenPrint("Found %d objects in stage ...\n", static_cast<int>(stage->cardinal()));
+    const ZenDirectorState& state = stage->director()->state();
+
+    unsigned int entry = 0;
+    const auto printEntry = [&entry](std::size_t length) {
+        ZenPrint("    . Entry %d : %d \n", static_cast<int>(entry++), static_cast<int>(length));
+    };
+    const int makeUps = static_cast<int>(state.makeUps.count());
+    ZenPrint("MakeUp's hash table report : %d - %d \n", makeUps, makeUps);
+    for (unsigned int i = 0; i < state.makeUps.bucketCount(); ++i)
+        if (const auto& bucket = state.makeUps.bucket(i); !bucket.empty())
+            printEntry(bucket.size());
+
+    ZenPrint("Number of color entries : %d \n", static_cast<int>(state.colors.count()));
+    std::unordered_set<const ZenColor*> listed;
+    for (unsigned long i = 0; i < state.colors.bucketCount(); ++i) {
+        const auto bucket = state.colors.bucket(i);
+        if (bucket.empty())
+            continue;
+        printEntry(bucket.size());
+        for (const auto* color : bucket)
+            if (listed.insert(color->object).second)
+                ZenPrint("        -> %s \n", color->name.c_str());
+    }
+    ZenPrint("Number of colors : %d \n", static_cast<int>(listed.size()));
+    ZenPrint("   Equivalent colors array : \n");
+    for (const auto& [alias, color] : state.colorAliases.all())
+        ZenPrint("     - %s\t\t %s \n", alias.c_str(), color->name());
+}
+
+void ZenStage::installAccelerators(unsigned long withoutDeletion)
+{
+    const auto control = [](char letter) { return static_cast<unsigned short>(letter - '@'); };
+    constexpr unsigned short deleteKey = 127;
+
+    add(new ZenZoomAccelerator(ZenKeyDown, control('Z'), 0, 2));
+    add(new ZenZoomAccelerator(ZenKeyDown, control('U'), 0, 0.5f));
+    add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyLeftArrow, 0, ZenLeft, 8));
+    add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyUpArrow, 0, ZenTop, 8));
+    add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyRightArrow, 0, ZenRight, 8));
+    add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyDownArrow, 0, ZenBottom, 8));
+    add(new ZenIdentityAccelerator(ZenKeyDown, control('O'), 0));
+    add(new ZenDuplicateAccelerator(ZenKeyDown, control('D'), 0));
+    add(new ZenFitTransformerAccelerator(ZenKeyDown, control('F'), 0));
+    add(new ZenRotateAccelerator(ZenKeyDown, control('R'), 0));
+    add(new ZenSelectAccelerator(ZenKeyDown, control('A'), 0, 1));
+    add(new ZenSelectAccelerator(ZenKeyDown, control('B'), 0, 0));
+    if (!withoutDeletion) {
+        add(new ZenDeleteAccelerator(ZenKeyDown, deleteKey, 0));
+        add(new ZenCutAccelerator(ZenKeyDown, control('X'), 0));
+    }
+    add(new ZenCopyAccelerator(ZenKeyDown, control('C'), 0));
+    add(new ZenPasteAccelerator(ZenKeyDown, control('V'), 0));
+    add(new ZenCountAccelerator(ZenKeyDown, control('N'), 0));
+}
