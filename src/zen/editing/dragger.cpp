@@ -96,9 +96,10 @@ unsigned long Zen3dLineDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3d
     if (fromScreen)
         fromScreen->apply(result);
 
-    if (span.contains(result))
-        return 0;
-    return (result - handleEnd).dot(fixedEnd - handleEnd) < 0 ? 1 : 2;
+    // The span of a line along an axis is too thin to hold a rounded point.
+    const Zen3dVector line = fixedEnd - handleEnd;
+    const float reached = (result - handleEnd).dot(line);
+    return reached < 0 ? 1 : reached > line.dot(line) ? 2 : 0;
 }
 
 unsigned long Zen3dLineDragger::userVertex(Zen3dPoint& result, unsigned int index) const

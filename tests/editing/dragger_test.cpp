@@ -1,0 +1,57 @@
+#include <zen/dragger.h>
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+
+Zen3dLineDragger between(const Zen3dPoint& a, const Zen3dPoint& b)
+{
+    Zen3dLineDragger dragger;
+    dragger.handleEnd = dragger.handleEndOnScreen = a;
+    dragger.fixedEnd = dragger.fixedEndOnScreen = b;
+    dragger.span = Zen3dVolume(a, {});
+    dragger.span.extendBy(b);
+    return dragger;
+}
+
+} // namespace
+
+TEST(LineDragger, KeepsToItsLine)
+{
+    struct {
+        const char* what;
+        Zen3dPoint a, b;
+        Zen2dPoint pointer;
+        Zen3dPoint expected;
+        unsigned long beyond;
+    } const cases[] = {
+        {"beside it", {0, 0, 0}, {100, 0, 50}, {50, 30}, {50, 0, 25}, 0},
+        {"beyond the fixed end", {0, 0, 0}, {100, 0, 50}, {150, 0}, {150, 0, 75}, 2},
+        {"beyond the handle", {0, 0, 0}, {100, 0, 50}, {-50, 0}, {-50, 0, -25}, 1},
+        {"upright on the screen", {10, 0, 0}, {10, 100, 50}, {40, 50}, {10, 50, 25}, 0},
+        {"straight at the viewer", {10, 20, 0}, {10, 20, 50}, {40, 50}, {10, 20, 0}, 0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        Zen3dPoint result;
+        EXPECT_EQ(between(c.a, c.b).onButtonDragged(c.pointer, result), c.beyond);
+        EXPECT_NEAR((result - c.expected).length(), 0, 1e-3) << result.x << ", " << result.y << ", " << result.z;
+    }
+}
+
+TEST(PlaneDragger, KeepsToItsPlane)
+{
+    Zen3dPlaneDragger dragger;
+    Zen3dMatrix moved;
+    moved.translate(0, 0, 10, 0);
+    dragger.initPlaneDragger(Zen3dPlane({0, 0, 1}, -30), {5, 5, 99}, ZenNowhere, nullptr, nullptr, &moved, 3);
+    EXPECT_EQ(dragger.vertex, Zen3dPoint(5, 5, 30));
+
+    Zen3dPoint result;
+    EXPECT_EQ(dragger.onButtonDragged({7, 8}, result), 0u);
+    EXPECT_EQ(result, Zen3dPoint(7, 8, 20)) << "in the coordinates of the actor";
+    dragger.onButtonDown({7, 8}, nullptr);
+    EXPECT_EQ(dragger.onButtonDragged({7, 8}, result), 1u);
+}

@@ -1,0 +1,91 @@
+#include <zen/trackball.h>
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+
+void expectNear(const Zen3dVector& actual, const Zen3dVector& expected)
+{
+    EXPECT_NEAR((actual - expected).length(), 0, 1e-4)
+        << actual.x << ", " << actual.y << ", " << actual.z << " instead of " << expected.x << ", " << expected.y
+        << ", " << expected.z;
+}
+
+Zen3dVector turned(const Zen3dMatrix& matrix, Zen3dVector v)
+{
+    matrix.apply(v);
+    return v;
+}
+
+class TrackBallTest : public testing::Test {
+protected:
+    TrackBallTest() { ball.ballCentre = {100, 50}; }
+
+    void drag(const Zen2dPoint& from, const Zen2dPoint& to)
+    {
+        ball.trackBallDown(from.x, from.y, 200, 100);
+        ball.trackBallDragged(to.x, to.y);
+    }
+
+    ZenTrackBall ball;
+};
+
+} // namespace
+
+TEST_F(TrackBallTest, TheBallTurnsWithThePointer)
+{
+    drag({100, 50}, {175, 50}); // from the middle to the right rim: twice the angle, half a turn
+    expectNear(turned(ball.currentMatrix, {1, 0, 0}), {-1, 0, 0});
+    expectNear(turned(ball.currentMatrix, {0, 1, 0}), {0, 1, 0});
+
+    drag({100, 50}, {100, 40}); // upwards: what faces the viewer goes up
+    EXPECT_GT(turned(ball.currentMatrix, {0, 0, 1}).y, 0.1f);
+
+    ball.trackBallDown(100, 50, 200, 100);
+    expectNear(turned(ball.currentMatrix, {1, 2, 3}), {1, 2, 3});
+    ball.trackBallUp();
+    expectNear(turned(ball.lastStepMatrix, {1, 2, 3}), {1, 2, 3});
+}
+
+TEST_F(TrackBallTest, ItIsRoundInSquareWindowsOnly)
+{
+    drag({100, 50}, {100, 50});
+    EXPECT_EQ(ball.ballRect, Zen2dRect(25, 13, 150, 75));
+    ball.trackBallDown(0, 0, 0, 0); // a window without a size
+    ball.trackBallDragged(10, 10);
+    EXPECT_TRUE(std::isfinite(ball.currentMatrix.m[0][0]));
+}
+
+TEST_F(TrackBallTest, AnAxisRestrictsIt)
+{
+    const Zen3dVector axes[] = {{0, 0, 1}};
+    ball.initAxis(1, axes);
+    drag({140, 50}, {120, 20});
+    expectNear(turned(ball.currentMatrix, {0, 0, 1}), {0, 0, 1});
+    EXPECT_GT(turned(ball.currentMatrix, {1, 0, 0}).y, 0.1f) << "counter-clockwise";
+
+    drag({100, 50}, {175, 50}); // pressed on the axis itself
+    EXPECT_TRUE(std::isfinite(ball.currentMatrix.m[0][0]));
+
+    unsigned int count;
+    const Zen2dPoint* path = ball.arc(count, axes[0]);
+    ASSERT_EQ(count, 34u);
+    EXPECT_EQ(path[0], Zen2dPoint(100, 13));
+    EXPECT_EQ(path[16], Zen2dPoint(175, 50));
+    EXPECT_EQ(path[33].x, 100);
+    EXPECT_NEAR(path[33].y, 87, 1);
+}
+
+TEST_F(TrackBallTest, TheArcOfADragStaysOnTheBall)
+{
+    drag({60, 50}, {140, 50});
+    unsigned int count;
+    const Zen2dPoint* arc = ball.arc(count);
+    ASSERT_EQ(count, 17u);
+    EXPECT_EQ(arc[0], Zen2dPoint(60, 50));
+    EXPECT_NEAR(arc[16].x, 140, 1);
+    for (unsigned int i = 1; i < count; ++i)
+        EXPECT_GT(arc[i].x, arc[i - 1].x) << "at " << i;
+}
