@@ -8,6 +8,7 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdlib>
 #include <sstream>
 
 namespace {
@@ -219,6 +220,27 @@ TEST_F(MaterialTest, IconsAreReadOnceAndAnUnknownOneHasAPictureToo)
     ZenBitmap* unknown = director->readBitmap(director->rootCanvas(), "huge.xbm");
     EXPECT_STREQ(unknown->name(), "ZenUnknownBitmap");
     EXPECT_EQ(director->readBitmap(director->rootCanvas(), "nowhere"), unknown);
+}
+
+TEST_F(MaterialTest, IconsLookTheSameHoweverTheirFileIsLaidOut)
+{
+    const std::string sides = "#define w 16\n#define h 3\n";
+    folder.write("plain.xbm", sides + "static char bits[] = {\n 0x01, 0x80, 0xf0,\n 0x0f, 0xAA, 0x55 };\n");
+    folder.write("dense.xbm", sides + "static char bits[] = {\n0x01,0x80,0xf0,\n0x0f,0xAA,0x55};\n");
+    folder.write("pointer.xbm",
+                 sides + "#define x_hot 1\n#define y_hot 2\n\nstatic char bits[] = {\r\n1 80 f0 f AA 55}");
+    const auto pixels = [this](const char* name) {
+        const ZenBitmap* bitmap = director->readBitmap(director->rootCanvas(), name);
+        unsigned long size = 0;
+        unsigned char* bits = bitmap->getBits(size, {0, 0, 16, 3});
+        const std::vector<unsigned char> found(bits, bits + size);
+        std::free(bits);
+        return found;
+    };
+    const std::vector<unsigned char> plain = pixels("plain.xbm");
+    EXPECT_THAT(plain, testing::Contains(testing::Ne(0)));
+    EXPECT_EQ(pixels("dense.xbm"), plain);
+    EXPECT_EQ(pixels("pointer.xbm"), plain);
 }
 
 } // namespace
