@@ -8,6 +8,7 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdlib>
 #include <sstream>
 
 namespace {
@@ -29,6 +30,17 @@ TEST_F(ColorTest, AnUnknownNameIsTheForeground)
 {
     for (const char* name : {"no such colour", "#ABCDE", "#XYZ", "", static_cast<const char*>(nullptr)})
         EXPECT_EQ(director->color(name, 0), director->defaultForeground());
+}
+
+TEST_F(ColorTest, ARenamedColourIsFoundNoMoreOnceItIsGone)
+{
+    ZenColor* sky = director->color("#8AF", 0);
+    sky->setName("sky");
+    director->addColor(sky, 0);
+    EXPECT_EQ(director->color("sky", 0), sky);
+    delete sky;
+    EXPECT_EQ(director->color("#8AF", 0)->rgb(), ZenRGB(8 / 15.0f, 10 / 15.0f, 1));
+    EXPECT_EQ(director->color("sky", 0), director->defaultForeground());
 }
 
 TEST_F(ColorTest, ModelsLeadThereAndBack)
@@ -60,15 +72,30 @@ TEST_F(ColorTest, ModelsLeadThereAndBack)
     ZenRGB huge;
     huge.setHSV(3e38f, 1, 2); // and does not take forever
     EXPECT_LE(huge.red, 1);
+    ZenRGB turned;
+    turned.setHLS(-5 / 3.0f, 0.5f, 1); // two turns before green
+    EXPECT_NEAR(turned.green, 1, 1e-4);
+    EXPECT_NEAR(turned.blue, 0, 1e-4);
+    float hue, lightness, saturation;
+    ZenRGB(1.5f, 0.5f, 0.5f).getHLS(hue, lightness, saturation);
+    EXPECT_FLOAT_EQ(saturation, 1);
 }
 
 TEST_F(ColorTest, ReliefColoursLieAroundTheirBase)
 {
-    ZenColor *light, *dark, *sunken;
-    ZenComputeReliefColors(director->color(0.8f, 0.4f, 0.4f, 0), light, dark, sunken);
-    EXPECT_NEAR(light->red(), 1, 1e-4);
-    EXPECT_NEAR(dark->red(), 0.8 / 1.4, 1e-4);
-    EXPECT_NEAR(sunken->red(), 0.8 / 1.15, 1e-4);
+    const struct {
+        ZenRGB base, light, dark, sunken;
+    } cases[] = {{{0.8f, 0.4f, 0.4f}, {1, 0.65f, 0.65f}, {0.5714f, 0.2857f, 0.2857f}, {0.6957f, 0.3478f, 0.3478f}},
+                 {{0.4f, 0.2f, 0.2f}, {0.64f, 0.32f, 0.32f}, {0.25f, 0.0725f, 0.0725f}, {0.3478f, 0.1739f, 0.1739f}}};
+    for (const auto& c : cases) {
+        ZenColor *light, *dark, *sunken;
+        ZenComputeReliefColors(director->color(c.base.red, c.base.green, c.base.blue, 0), light, dark, sunken);
+        for (const auto& [found, expected] : {std::pair(light, c.light), {dark, c.dark}, {sunken, c.sunken}}) {
+            EXPECT_NEAR(found->red(), expected.red, 1e-4);
+            EXPECT_NEAR(found->green(), expected.green, 1e-4);
+            EXPECT_NEAR(found->blue(), expected.blue, 1e-4);
+        }
+    }
 }
 
 TEST_F(ColorTest, TheNearestColourFollowsTheColoursThereAre)
@@ -91,6 +118,7 @@ protected:
         folder.write("twice.mat", "3\n" + block + block + "colorName \"blue\"\n");
         folder.write("short.mat", "7\n" + block);
         folder.write("broken.mat", "1\nmaterial { ambientColor 1 1 1 shininess 3 }");
+        folder.write("cut.mat", "1\ncolor 1 0");
         director->prependToPath(folder.path().c_str());
     }
 
@@ -116,11 +144,31 @@ TEST_F(MaterialTest, OneThatEqualsAnEarlierOneInItsFileIsAlive)
     EXPECT_EQ(director->material("twice02"), director->color("blue", 0));
 }
 
+TEST_F(MaterialTest, AnotherOneOfTheSameFileLeavesTheFirstAlive)
+{
+    const ZenColor* first = director->material("twice00");
+    const ZenColor* third = director->material("twice02");
+    EXPECT_EQ(first->shininess(), 0.5f);
+    EXPECT_EQ(director->material("twice00"), first);
+    EXPECT_EQ(third->rgb(), ZenRGB(0, 0, 1));
+}
+
+TEST_F(MaterialTest, ADamagedItemIsNoOtherOnesHarm)
+{
+    folder.write("odd.mat", "2\nNone\n" + block.substr(0, block.rfind('}'))); // nor is the lack of the last brace
+    testing::internal::CaptureStdout();
+    const ZenColor* second = director->material("odd01");
+    std::fflush(stdout);
+    EXPECT_EQ(second->shininess(), 0.5f);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenIStream: Definition error (ColorMaterial None)\n"
+                                                      "ZenIStream : ZenMaterial, bad end separator.\n");
+}
+
 TEST_F(MaterialTest, WhatCannotBeReadIsTheDefaultMaterial)
 {
     testing::internal::CaptureStdout();
     ZenColor* usual = director->material("default");
-    for (const char* name : {"missing00", "brass02", "brass-1", "short03", "broken00", "ab", ""})
+    for (const char* name : {"missing00", "brass02", "brass-1", "short03", "broken00", "cut00", "ab", ""})
         EXPECT_EQ(director->material(name), usual) << name;
     std::fflush(stdout);
     EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("ZenIStream : Bad data. (diffuseColor"));
@@ -151,6 +199,16 @@ TEST_F(MaterialTest, ColoursAreWrittenTheWayTheyAreFoundAgain)
     }
 }
 
+TEST_F(MaterialTest, APlainColourIsNotWrittenUnderTheNameOfAMaterial)
+{
+    folder.write("plain.mat", "1 color 0.25 0.5 0.75");
+    const ZenColor* grey = director->color(0.8f, 0.8f, 0.8f, 0); // which serves as the default material
+    EXPECT_EQ(director->material("default"), grey);
+    std::ostringstream text;
+    ZenOStream(text) << grey << director->material("plain00");
+    EXPECT_EQ(text.str(), "color\t0.8 0.8 0.8\ncolor\t0.25 0.5 0.75\n");
+}
+
 TEST_F(MaterialTest, IconsAreReadOnceAndAnUnknownOneHasAPictureToo)
 {
     folder.write("dot.xbm", "#define dot_width 9\n#define dot_height 2\nstatic char dot[] = {\n0x01, 0x01, 0x80 };\n");
@@ -162,6 +220,27 @@ TEST_F(MaterialTest, IconsAreReadOnceAndAnUnknownOneHasAPictureToo)
     ZenBitmap* unknown = director->readBitmap(director->rootCanvas(), "huge.xbm");
     EXPECT_STREQ(unknown->name(), "ZenUnknownBitmap");
     EXPECT_EQ(director->readBitmap(director->rootCanvas(), "nowhere"), unknown);
+}
+
+TEST_F(MaterialTest, IconsLookTheSameHoweverTheirFileIsLaidOut)
+{
+    const std::string sides = "#define w 16\n#define h 3\n";
+    folder.write("plain.xbm", sides + "static char bits[] = {\n 0x01, 0x80, 0xf0,\n 0x0f, 0xAA, 0x55 };\n");
+    folder.write("dense.xbm", sides + "static char bits[] = {\n0x01,0x80,0xf0,\n0x0f,0xAA,0x55};\n");
+    folder.write("pointer.xbm",
+                 sides + "#define x_hot 1\n#define y_hot 2\n\nstatic char bits[] = {\r\n1 80 f0 f AA 55}");
+    const auto pixels = [this](const char* name) {
+        const ZenBitmap* bitmap = director->readBitmap(director->rootCanvas(), name);
+        unsigned long size = 0;
+        unsigned char* bits = bitmap->getBits(size, {0, 0, 16, 3});
+        const std::vector<unsigned char> found(bits, bits + size);
+        std::free(bits);
+        return found;
+    };
+    const std::vector<unsigned char> plain = pixels("plain.xbm");
+    EXPECT_THAT(plain, testing::Contains(testing::Ne(0)));
+    EXPECT_EQ(pixels("dense.xbm"), plain);
+    EXPECT_EQ(pixels("pointer.xbm"), plain);
 }
 
 } // namespace

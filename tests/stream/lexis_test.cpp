@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
 #include <locale>
 #include <sstream>
 
@@ -58,6 +59,23 @@ TEST(Items, StandBetweenBlanksAndComments)
     EXPECT_EQ(_ZenReadItem_(in, "layer", count), 0u);
     std::fflush(stdout);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenIStream: Definition error. (layer rest)\n");
+}
+
+TEST(Numbers, EndWhereTheyAreNoLongerNumbers)
+{
+    const struct {
+        const char* file;
+        float number;
+        const char* rest;
+    } cases[] = {{"0.5else", 7, ""},        {"0.5fast", 0.5f, "fast"}, {"12-3", 12, "-3"}, {" +1.5e-3}", 0.0015f, "}"},
+                 {"-inf,", -INFINITY, ","}, {"1e-50 2", 0, "2"},       {"1e50 2", 7, ""},  {"transparency", 7, ""}};
+    for (const auto& c : cases) {
+        std::istringstream file(c.file);
+        float number = 7;
+        ZenReadNumber(file, number);
+        EXPECT_FLOAT_EQ(number, c.number) << c.file;
+        EXPECT_EQ(ZenReadWord(file), c.rest) << c.file;
+    }
 }
 
 TEST(Numbers, AreTheSameInEveryProgram)

@@ -34,12 +34,8 @@ void ZenColorIndex::remove(ZenColor* color)
 {
     const auto [first, last] =
         m_cells.equal_range(cellOf(stepOf(color->red()), stepOf(color->green()), stepOf(color->blue())));
-    for (auto entry = first; entry != last; ++entry) {
-        if (entry->second == color) {
-            m_cells.erase(entry);
-            return;
-        }
-    }
+    for (auto entry = first; entry != last;)
+        entry = entry->second == color ? m_cells.erase(entry) : std::next(entry);
 }
 
 std::vector<ZenColor*> ZenColorIndex::near(const ZenRGB& rgb) const

@@ -1,5 +1,7 @@
 // Between red, green and blue and the models that people think in.
 
+#include "display/channels.h"
+
 #include <zen/color.h>
 #include <zen/director.h>
 #include <zen/report.h>
@@ -8,11 +10,6 @@
 #include <cmath>
 
 namespace {
-
-float limit(float value)
-{
-    return value > 0 ? std::min(value, 1.0f) : 0;
-}
 
 // Into a turn of 360 degrees. What is no angle counts as 0.
 float withinTurn(float degrees)
@@ -26,10 +23,7 @@ float withinTurn(float degrees)
 // How much of a channel a hue has, between the least and the most of the colour.
 float level(float least, float most, float degrees)
 {
-    if (degrees > 360)
-        degrees -= 360;
-    else if (degrees < 0)
-        degrees += 360;
+    degrees = withinTurn(degrees);
     if (degrees < 60)
         return least + (most - least) * degrees / 60;
     if (degrees < 180)
@@ -43,6 +37,9 @@ float level(float least, float most, float degrees)
 
 void ZenRGBToHSV(float red, float green, float blue, float& hue, float& saturation, float& value)
 {
+    red = ZenLimitChannel(red);
+    green = ZenLimitChannel(green);
+    blue = ZenLimitChannel(blue);
     const float most = std::max({red, green, blue}), least = std::min({red, green, blue}), range = most - least;
     value = most;
     saturation = most == 0 ? 0 : range / most;
@@ -63,8 +60,8 @@ void ZenRGBToHSV(float red, float green, float blue, float& hue, float& saturati
 
 void ZenHSVToRGB(float hue, float saturation, float value, float& red, float& green, float& blue)
 {
-    saturation = limit(saturation);
-    value = limit(value);
+    saturation = ZenLimitChannel(saturation);
+    value = ZenLimitChannel(value);
     if (saturation == 0) {
         red = green = blue = value;
         return;
@@ -83,6 +80,9 @@ void ZenHSVToRGB(float hue, float saturation, float value, float& red, float& gr
 
 void ZenRGBToHLS(float red, float green, float blue, float& hue, float& lightness, float& saturation)
 {
+    red = ZenLimitChannel(red);
+    green = ZenLimitChannel(green);
+    blue = ZenLimitChannel(blue);
     const float most = std::max({red, green, blue}), least = std::min({red, green, blue}), range = most - least;
     lightness = (most + least) / 2;
     if (range == 0) {

@@ -78,6 +78,9 @@ ZenColor* ZenDirector::color(const float& red, const float& green, const float& 
 ZenColor* ZenDirector::nearestColor(unsigned short red, unsigned short green, unsigned short blue,
                                     unsigned int* distance) const
 {
+    constexpr std::size_t mostAnswers = 4096;
+    if (m_state->nearestColors.size() >= mostAnswers)
+        m_state->nearestColors.clear();
     const std::uint64_t value = static_cast<std::uint64_t>(red) << 32 | static_cast<std::uint64_t>(green) << 16 | blue;
     const auto [entry, isNew] = m_state->nearestColors.try_emplace(value);
     ZenDirectorState::NearestColor& nearest = entry->second;

@@ -2,12 +2,12 @@
 
 #include "display/channels.h"
 #include "display/state.h"
+#include "stream/colors.h"
 #include "stream/lexis.h"
 
 #include <zen/color.h>
 #include <zen/stream.h>
 
-#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
@@ -35,28 +35,11 @@ ZenColor* readMaterial(ZenDirector* director, const char* path, unsigned long in
     unsigned long count = 0;
     if (!ZenReadNumber(file, count) || index >= count)
         return nullptr;
-
-    std::vector<ZenColor*> skipped;
-    ZenColor* found = nullptr;
-    for (unsigned long i = 0; i <= index && file.good(); ++i) {
-        in >> found;
-        if (!found)
-            continue;
-        found->use(); // equal materials are one object: the one asked for may be among the others
-        skipped.push_back(found);
-    }
-    if (file.fail() || skipped.size() <= index)
-        found = nullptr;
-    if (found) {
-        skipped.pop_back();
-        for (ZenColor* color : skipped)
-            color->release();
-        found->releaseKeeping();
-        return found;
-    }
-    for (ZenColor* color : skipped)
-        color->release();
-    return nullptr;
+    for (unsigned long i = 0; i < index && file.good(); ++i)
+        ZenSkipColor(in); // made and deleted again, it could take along an equal one that somebody has
+    ZenColor* found;
+    in >> found;
+    return found;
 }
 
 } // namespace
@@ -84,29 +67,30 @@ ZenColor* ZenDirector::material(const char* name)
             return known;
     }
 
-    const auto fallback = [this](const char* alias) {
+    // A plain colour is saved under a name that it has, and a file cannot find one by the name of a material.
+    const auto named = [this](ZenColor* found, const char* alias) {
+        if (found->isMaterial())
+            addColorName(found, alias);
+        return found;
+    };
+    const auto fallback = [&](const char* alias) {
         if (ZenColor* known = m_state->colors.get("default"))
             return known;
-        ZenColor* made = material(defaultAmbientColor(), defaultDiffuseColor(), defaultSpecularColor(),
-                                  defaultEmissiveColor(), 0.2f, 1);
-        addColorName(made, alias);
-        return made;
+        return named(material(defaultAmbientColor(), defaultDiffuseColor(), defaultSpecularColor(),
+                              defaultEmissiveColor(), 0.2f, 1),
+                     alias);
     };
     const std::size_t length = name ? std::strlen(name) : 0;
     if (length < 3 || std::strcmp(name, "default") == 0)
         return fallback(name);
 
-    ZenColor* found = nullptr;
-    if (std::strcmp(name, "bexacolor") == 0) {
-        found = material({0.2f, 0.2f, 0.2f}, {0.4f, 0.35f, 0.8f}, {0.8f, 0.8f, 0.2f}, {0, 0, 0.3f}, 0.4f, 1);
-    } else {
-        const int index = std::atoi(name + length - 2);
-        const std::string file = std::string(name, length - 2) + ".mat";
-        const char* path = index >= 0 ? findInPath(file.c_str()) : nullptr;
-        found = path ? readMaterial(this, std::string(path).c_str(), static_cast<unsigned long>(index)) : nullptr;
-        if (!found)
-            return fallback("default");
-    }
-    addColorName(found, name);
-    return found;
+    if (std::strcmp(name, "bexacolor") == 0)
+        return named(material({0.2f, 0.2f, 0.2f}, {0.4f, 0.35f, 0.8f}, {0.8f, 0.8f, 0.2f}, {0, 0, 0.3f}, 0.4f, 1),
+                     name);
+
+    const int index = std::atoi(name + length - 2);
+    const std::string file = std::string(name, length - 2) + ".mat";
+    const char* path = index >= 0 ? findInPath(file.c_str()) : nullptr;
+    ZenColor* found = path ? readMaterial(this, path, static_cast<unsigned long>(index)) : nullptr;
+    return found ? named(found, name) : fallback("default");
 }

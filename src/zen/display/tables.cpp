@@ -1,5 +1,6 @@
 // What a director holds, and how its members come and go.
 
+#include "display/channels.h"
 #include "display/state.h"
 
 #include <zen/canvas.h>
@@ -19,6 +20,7 @@ void fileColor(ZenDirectorState& state, const char* name, ZenColor* color)
     if (ZenColor* displaced = state.colors.get(name); displaced && displaced != color)
         state.displacedColors.push_back(displaced);
     state.colors.put(name, color);
+    state.nearestColors.clear();
 }
 
 } // namespace
@@ -27,16 +29,15 @@ unsigned long ZenDirector::addColor(ZenColor* color, long)
 {
     fileColor(*m_state, color->name(), color);
     m_state->colorIndex.add(color);
-    m_state->nearestColors.clear();
     return 1;
 }
 
 void ZenDirector::remove(ZenColor* color)
 {
-    m_state->colors.remove(color->name(), color);
+    m_state->colors.remove(ZenChannelName(color->red(), color->green(), color->blue()).c_str(), color);
+    m_state->colors.remove(color->name(), color); // it may have got another one since it was made
     std::erase(m_state->displacedColors, color);
     m_state->colorIndex.remove(color);
-    m_state->nearestColors.clear();
     removeColorNames(color);
 }
 
@@ -52,6 +53,7 @@ void ZenDirector::removeColorNames(ZenColor* color)
     for (const std::string& alias : m_state->colorAliases.of(color))
         m_state->colors.remove(alias.c_str(), color);
     m_state->colorAliases.removeAll(color);
+    m_state->nearestColors.clear();
 }
 
 unsigned long ZenDirector::numberOfColors() const

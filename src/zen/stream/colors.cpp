@@ -1,5 +1,6 @@
 // Colours and materials: a file says how to get them back from the director.
 
+#include "stream/colors.h"
 #include "stream/lexis.h"
 
 #include <zen/color.h>
@@ -43,7 +44,9 @@ bool readField(ZenIStream& in, const char* tag, Value& value)
     return true;
 }
 
-ZenColor* readMaterial(ZenIStream& in)
+// Without a director they only read.
+
+ZenColor* readMaterial(ZenIStream& in, ZenDirector* director)
 {
     if (ZenReadSeparator(in.in()) != '{') {
         ZenError("%s\n", "ZenIStream : ZenMaterial, bad begin separator.");
@@ -53,11 +56,30 @@ ZenColor* readMaterial(ZenIStream& in)
     float shininess = 0, transparency = 0;
     if (!readField(in, "ambientColor", ambient) || !readField(in, "diffuseColor", diffuse) ||
         !readField(in, "specularColor", specular) || !readField(in, "emissiveColor", emissive) ||
-        !readField(in, "shininess", shininess) || !readField(in, "transparency", transparency))
+        !readField(in, "shininess", shininess) || !readField(in, "transparency", transparency) || in.in().fail())
         return nullptr;
     if (ZenReadSeparator(in.in()) != '}')
         ZenError("%s\n", "ZenIStream : ZenMaterial, bad end separator.");
-    return in.director()->material(ambient, diffuse, specular, emissive, shininess, transparency);
+    return director ? director->material(ambient, diffuse, specular, emissive, shininess, transparency) : nullptr;
+}
+
+ZenColor* readColor(ZenIStream& in, ZenDirector* director)
+{
+    in.nextItem();
+    const std::string kind = ZenReadWord(in.in());
+    if (kind == "color") {
+        ZenRGB rgb;
+        in.in() >> rgb;
+        return director && !in.in().fail() ? director->color(rgb.red, rgb.green, rgb.blue, 0) : nullptr;
+    }
+    if (kind == "colorName") {
+        const char* name = ZenReadString(in.in());
+        return director ? director->color(name, 0) : nullptr;
+    }
+    if (kind == "material")
+        return readMaterial(in, director);
+    ZenError("ZenIStream: Definition error (ColorMaterial %s)\n", kind.c_str());
+    return nullptr;
 }
 
 } // namespace
@@ -94,21 +116,13 @@ ZenOStream& ZenOStream::operator<<(const ZenRGB& rgb)
 
 ZenIStream& ZenIStream::operator>>(ZenColor*& color)
 {
-    color = nullptr;
-    nextItem();
-    const std::string kind = ZenReadWord(m_in);
-    if (kind == "color") {
-        ZenRGB rgb;
-        m_in >> rgb;
-        color = m_director->color(rgb.red, rgb.green, rgb.blue, 0);
-    } else if (kind == "colorName") {
-        color = m_director->color(ZenReadString(m_in), 0);
-    } else if (kind == "material") {
-        color = readMaterial(*this);
-    } else {
-        ZenError("ZenIStream: Definition error (ColorMaterial %s)\n", kind.c_str());
-    }
+    color = readColor(*this, m_director);
     return *this;
+}
+
+void ZenSkipColor(ZenIStream& in)
+{
+    readColor(in, nullptr);
 }
 
 ZenIStream& ZenIStream::operator>>(ZenRGB& rgb)

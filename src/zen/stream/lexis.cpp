@@ -3,15 +3,39 @@
 #include <zen/report.h>
 #include <zen/stream.h>
 
-#include <cctype>
-
 namespace {
 
 constexpr int kEnd = std::char_traits<char>::eof();
 
+// As in the C locale, whatever the program has set.
+
 bool isSpace(int character)
 {
-    return character != kEnd && std::isspace(character);
+    return character == ' ' || (character >= '\t' && character <= '\r');
+}
+
+bool isDigit(int character)
+{
+    return character >= '0' && character <= '9';
+}
+
+bool isLetter(int character)
+{
+    return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z');
+}
+
+// "-12"; real ones also "1.5e-3", "inf" and "nan".
+bool continuesNumeral(const std::string& numeral, int next, bool real)
+{
+    const char last = numeral.empty() ? '\0' : numeral.back();
+    const bool isExponent = real && (last == 'e' || last == 'E');
+    if (next == '+' || next == '-')
+        return numeral.empty() || isExponent;
+    if (isDigit(next))
+        return true;
+    if (!real)
+        return false;
+    return next == '.' || next == 'e' || next == 'E' || (isLetter(next) && !isDigit(last) && last != '.');
 }
 
 int peek(std::istream& in)
@@ -93,13 +117,15 @@ std::string ZenReadNumeral(std::istream& in, bool real)
     std::string numeral;
     skipWhile(in, isSpace);
     const int next = skipWhile(in, [&](int c) {
-        const bool belongs = c == '+' || c == '-' || (real ? c == '.' || std::isalnum(c) : std::isdigit(c) != 0);
-        if (belongs && !(c == '+' && numeral.empty())) // which std::from_chars() does not take
+        const bool belongs = continuesNumeral(numeral, c, real);
+        if (belongs)
             numeral += static_cast<char>(c);
         return belongs;
     });
     if (next == kEnd)
         in.setstate(std::ios::eofbit);
+    if (numeral.starts_with('+'))
+        numeral.erase(0, 1); // which std::from_chars() does not take
     return numeral;
 }
 

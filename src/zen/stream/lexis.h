@@ -9,11 +9,11 @@ class ZenIStream;
 // The smallest pieces of the text format. They work on the stream's buffer: what a file says is read the same in every
 // locale, and a word may have any length.
 
-void ZenSkipToItem(std::istream& in);      // over blanks, TABs, line ends and comments
-char ZenReadSeparator(std::istream& in);   // the next character that is no white space; 0 at the end
-std::string ZenReadWord(std::istream& in); // up to the next white space; empty at the end
-void ZenSkipLine(std::istream& in);        // with its end
-std::string ZenReadNumeral(std::istream& in, bool real);
+void ZenSkipToItem(std::istream& in);                    // over blanks, TABs, line ends and comments
+char ZenReadSeparator(std::istream& in);                 // the next character that is no white space; 0 at the end
+std::string ZenReadWord(std::istream& in);               // up to the next white space; empty at the end
+void ZenSkipLine(std::istream& in);                      // with its end
+std::string ZenReadNumeral(std::istream& in, bool real); // up to where it is no longer one
 
 // Fails the stream, and leaves the value alone, where there is no number of this type.
 template<class Number>
@@ -22,11 +22,13 @@ bool ZenReadNumber(std::istream& in, Number& value)
     const std::string numeral = ZenReadNumeral(in, std::is_floating_point_v<Number>);
     const char* const end = numeral.data() + numeral.size();
     Number number{};
-    if (std::from_chars(numeral.data(), end, number).ec != std::errc()) {
+    const auto [stop, error] = std::from_chars(numeral.data(), end, number);
+    const bool isTiny = error == std::errc::result_out_of_range && numeral.find('-', 1) != std::string::npos;
+    if (stop != end || (error != std::errc() && !isTiny)) {
         in.setstate(std::ios::failbit);
         return false;
     }
-    value = number;
+    value = number; // 0 when it is too small for the type
     return true;
 }
 

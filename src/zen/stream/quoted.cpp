@@ -1,11 +1,11 @@
 // Texts in double quotes.
 
+#include "stream/lexis.h"
+
 #include <zen/stream.h>
 
 #include <cstring>
-#include <istream>
 #include <ostream>
-#include <string>
 #include <string_view>
 
 namespace {
@@ -78,8 +78,8 @@ char* ZenReadString(std::istream& in)
 {
     static std::string& text = *new std::string; // static finalisers may still read
     text.clear();
-    char opening; // whatever it is
-    if (!(in >> opening))
+    ZenReadSeparator(in); // the opening one, whatever it is
+    if (in.fail())
         return text.data();
 
     std::streambuf& buffer = *in.rdbuf();
