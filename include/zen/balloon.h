@@ -24,6 +24,7 @@ private:
 class ZenBalloonTimer : public ZenTimer {
 public:
     explicit ZenBalloonTimer(ZenDirector* director);
+    ~ZenBalloonTimer() override;
     void activate() override;
 
 private:
@@ -32,5 +33,5 @@ private:
     ZenStage* m_stage = nullptr;
     ZenEvent m_event; // the last one
     unsigned long m_shown = 0;
-    unsigned int m_showDelay = 0, m_hideDelay = 0; // milliseconds
+    unsigned int m_hideDelay = 0; // milliseconds
 };

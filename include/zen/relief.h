@@ -2,6 +2,8 @@
 
 #include <zen/actor.h>
 
+#include <array>
+
 // A text cut at its line ends. Valid until the next call.
 char** ZenTextToLabels(const char* text, unsigned int& count);
 
@@ -33,6 +35,8 @@ public:
 
     virtual void setThickness(unsigned short thickness);
 
+    void computeMakeUps(); // the colours of the box anew, after setMakeUp(): the other setters see to it themselves
+
     void border(unsigned long on);
     unsigned long border() const { return m_border; }
     unsigned short thickness() const { return m_thickness; }
@@ -42,17 +46,31 @@ public:
     static ZenClassInfo* _classInfo;
 
 protected:
-    void computeMakeUps();
-
     ZenMakeUp* faceMakeUp() const; // for the state that it is in, like the next two
     ZenMakeUp* topLeftMakeUp() const;
     ZenMakeUp* bottomRightMakeUp() const;
     ZenMakeUp* grayMakeUp() const { return m_gray; }
 
+    // Sets a member and redraws the gadget, unless it has this value already.
+    template<class Value>
+    void change(Value& member, const Value& value)
+    {
+        if (value == member)
+            return;
+        beginDrawing(1);
+        member = value;
+        flushDrawing(1);
+    }
+
     Zen2dRect m_rect;
     unsigned short m_thickness;
+    // Whether the actor's makeup has background and foreground exchanged, as invert() does. A class whose own invert()
+    // leaves them alone says so after it was read from a file, and computes the makeups again.
+    bool m_colorsExchanged = false;
 
 private:
+    std::array<ZenMakeUp*, 5> reliefMakeUps() const;
+
     ZenMakeUp* m_face = nullptr;
     ZenMakeUp* m_light = nullptr;
     ZenMakeUp* m_dark = nullptr;

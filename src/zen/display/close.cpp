@@ -1,5 +1,6 @@
 #include "display/state.h"
 
+#include <zen/balloon.h>
 #include <zen/canvas.h>
 #include <zen/color.h>
 #include <zen/font.h>
@@ -14,6 +15,7 @@
 #include <zen/watch.h>
 
 #include <unordered_set>
+#include <utility>
 
 namespace {
 
@@ -101,6 +103,7 @@ void ZenDirector::closeResources()
         if (!view->isAMenu())
             delete view;
     });
+    delete std::exchange(state.balloon, nullptr);
     forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // menus delete their windows themselves
     releaseWorkProcedures(); // callbacks of the windows may have brought new ones
     closeContext();

@@ -416,6 +416,7 @@ void ZenView::erase(unsigned long expose)
 
 void ZenView::show()
 {
+    m_director->suspendBalloonTimer(); // what it explains may be covered now
     m_shown = 1;
     XMapWindow(m_director->display(), m_drawable);
 }

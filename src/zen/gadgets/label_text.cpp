@@ -1,0 +1,58 @@
+#include "gadgets/label_text.h"
+#include "foundation/scratch.h"
+
+#include <zen/director.h>
+#include <zen/font.h>
+#include <zen/relief.h>
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+// A newline at the end ends the last line and begins no other.
+std::string_view withoutFinalNewline(std::string_view text)
+{
+    if (text.ends_with('\n'))
+        text.remove_suffix(1);
+    return text;
+}
+
+} // namespace
+
+ZenLabelText::ZenLabelText(const ZenRasterFont* font, const char* text, int length, unsigned long mnemonics) :
+    m_text(withoutFinalNewline(text))
+{
+    if (length > 0 && m_text.find('\n') == m_text.npos)
+        m_text = m_text.substr(0, length);
+    forEachLine([&](std::string_view line) {
+        ++m_count;
+        if (!line.empty()) // the font would measure what follows
+            m_width = std::max<long>(m_width, font->bbox(line.data(), static_cast<int>(line.size()), mnemonics).w);
+    });
+    font->internal(font->director()->rootCanvas()); // only then it knows its extents
+    m_lineHeight = font->extents().h;
+    m_descent = font->extents().bottom();
+}
+
+char** ZenTextToLabels(const char* text, unsigned int& count)
+{
+    static constinit ScratchArray<char*> lines;
+    static constinit ScratchArray<char> characters;
+
+    const std::size_t size = std::strlen(text) + 1;
+    char* const copy = characters.get(size);
+    std::memcpy(copy, text, size);
+    const std::string_view all = withoutFinalNewline(text);
+    copy[all.size()] = '\0';
+    count = static_cast<unsigned int>(std::count(all.begin(), all.end(), '\n')) + 1;
+
+    char** const starts = lines.get(count);
+    char* start = copy;
+    for (unsigned int i = 0; i < count; ++i) {
+        starts[i] = start;
+        start += std::strcspn(start, "\n");
+        *start++ = '\0';
+    }
+    return starts;
+}

@@ -1,0 +1,221 @@
+#include "display/state.h"
+#include "gadgets/place.h"
+
+#include <zen/color.h>
+#include <zen/makeup.h>
+#include <zen/relief.h>
+#include <zen/stage.h>
+#include <zen/stream.h>
+
+#include <utility>
+
+ZenClassInfo* ZenReliefRectangle::_classInfo = nullptr;
+
+namespace {
+
+const zeninitZenReliefRectangle registration("ZenReliefRectangle", "ZenActor");
+
+} // namespace
+
+ZenReliefRectangle::ZenReliefRectangle(ZenDirector* director, const Zen2dRect& rect, unsigned short thickness,
+                                       ZenMakeUp* makeUp) :
+    ZenActor(director, makeUp),
+    m_rect(rect), m_thickness(thickness)
+{
+    computeMakeUps();
+}
+
+ZenReliefRectangle::ZenReliefRectangle(ZenDirector* director, unsigned short thickness, ZenMakeUp* makeUp) :
+    ZenReliefRectangle(director, Zen2dRect(), thickness, makeUp)
+{
+}
+
+ZenReliefRectangle::ZenReliefRectangle(const ZenReliefRectangle& other) :
+    ZenActor(other), m_rect(other.m_rect), m_thickness(other.m_thickness), m_colorsExchanged(other.m_colorsExchanged),
+    m_border(other.m_border)
+{
+    computeMakeUps();
+}
+
+ZenReliefRectangle::ZenReliefRectangle(ZenIStream& in) : ZenActor(in), m_thickness(0), m_colorsExchanged(isInverted())
+{
+    in >> m_rect >> m_thickness >> m_border;
+    computeMakeUps();
+}
+
+ZenReliefRectangle::~ZenReliefRectangle()
+{
+    leaveContainer();
+    for (ZenMakeUp* makeUp : reliefMakeUps())
+        makeUp->release();
+}
+
+ZenActor* ZenReliefRectangle::read(ZenIStream& in)
+{
+    return new ZenReliefRectangle(in);
+}
+
+void ZenReliefRectangle::write(ZenOStream& out) const
+{
+    ZenActor::write(out);
+    out.writeComments("ZenReliefRectangle class", 1);
+    out << m_rect << m_thickness << m_border;
+}
+
+ZenActor* ZenReliefRectangle::copy() const
+{
+    return new ZenReliefRectangle(*this);
+}
+
+ZenClassInfo* ZenReliefRectangle::classInfo() const
+{
+    return _classInfo;
+}
+
+std::array<ZenMakeUp*, 5> ZenReliefRectangle::reliefMakeUps() const
+{
+    return {m_face, m_light, m_dark, m_sunken, m_gray};
+}
+
+void ZenReliefRectangle::computeMakeUps()
+{
+    ZenDirector* const director = this->director();
+    ZenMakeUpAttributes own = ZenAttributesOf(*makeUp());
+    if (m_colorsExchanged)
+        std::swap(own.background, own.foreground);
+
+    const auto make = [&](ZenColor* background, ZenColor* foreground, ZenPattern* pattern, ZenBitmap* colorPattern) {
+        ZenMakeUpAttributes& wanted = director->state().scratchMakeUp;
+        wanted = own;
+        wanted.background = background;
+        wanted.foreground = foreground;
+        wanted.pattern = pattern;
+        wanted.colorPattern = colorPattern;
+        wanted.fillStyle = ZenFillSolid;
+        return director->tmpMakeUp();
+    };
+    const std::array<ZenMakeUp*, 5> before = reliefMakeUps();
+    ZenPattern* const solid = director->pattern("solid");
+    ZenPattern* const gray = director->pattern("gray");
+    m_face = make(own.foreground, own.background, solid, nullptr);
+    if (director->depth() == 1) {
+        m_light = make(own.background, own.foreground, director->pattern("light"), nullptr);
+        m_dark = make(own.background, own.foreground, director->pattern("dark"), nullptr);
+        m_sunken = make(own.background, own.foreground, gray, nullptr);
+    } else {
+        ZenColor *light, *dark, *sunken;
+        ZenComputeReliefColors(own.background, light, dark, sunken);
+        m_light = make(own.background, light, solid, nullptr);
+        m_dark = make(own.background, dark, solid, nullptr);
+        m_sunken = make(own.background, sunken, solid, nullptr);
+    }
+    m_gray = make(own.background, own.foreground, gray, own.colorPattern);
+
+    for (ZenMakeUp* makeUp : reliefMakeUps())
+        makeUp->use();
+    for (ZenMakeUp* makeUp : before)
+        if (makeUp)
+            makeUp->release();
+}
+
+// While the colours are exchanged, the makeup's foreground is the background that the user knows.
+void ZenReliefRectangle::setBackground(ZenColor* color)
+{
+    if (color == (m_colorsExchanged ? makeUp()->foreground() : makeUp()->background()))
+        return;
+    beginDrawing(0);
+    m_colorsExchanged ? ZenActor::setForeground(color) : ZenActor::setBackground(color);
+    computeMakeUps();
+    flushDrawing(0);
+}
+
+void ZenReliefRectangle::setForeground(ZenColor* color)
+{
+    if (color == (m_colorsExchanged ? makeUp()->background() : makeUp()->foreground()))
+        return;
+    beginDrawing(0);
+    m_colorsExchanged ? ZenActor::setBackground(color) : ZenActor::setForeground(color);
+    computeMakeUps();
+    flushDrawing(0);
+}
+
+void ZenReliefRectangle::setOverwrite(unsigned long overwrite)
+{
+    ZenActor::setOverwrite(overwrite);
+    for (ZenMakeUp* makeUp : reliefMakeUps())
+        makeUp->setOverwrite(overwrite);
+}
+
+void ZenReliefRectangle::setMode(ZenDrawMode mode)
+{
+    ZenActor::setMode(mode);
+    for (ZenMakeUp* makeUp : reliefMakeUps())
+        makeUp->setMode(mode);
+}
+
+void ZenReliefRectangle::invert()
+{
+    m_colorsExchanged = !m_colorsExchanged;
+    ZenActor::invert();
+}
+
+unsigned long ZenReliefRectangle::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
+{
+    if (!isHighlightAllowed() || !ZenActor::setHighlighted(on, pointer, 0))
+        return 0;
+    if (!redraw)
+        return 1;
+    ZenStage* stage = getStage();
+    if (!stage)
+        stage = static_cast<ZenStage*>(getUserProperty(_inVirtualStage));
+    if (stage && !stage->isDrawing())
+        stage->bufferedDraw(bbox2d(stage->transformer()));
+    return 1;
+}
+
+void ZenReliefRectangle::setThickness(unsigned short thickness)
+{
+    change(m_thickness, thickness);
+}
+
+void ZenReliefRectangle::border(unsigned long on)
+{
+    change(m_border, on);
+}
+
+ZenMakeUp* ZenReliefRectangle::faceMakeUp() const
+{
+    if (isInverted())
+        return isHighlighted() ? m_dark : m_sunken;
+    return isHighlighted() ? m_light : m_face;
+}
+
+ZenMakeUp* ZenReliefRectangle::topLeftMakeUp() const
+{
+    return isInverted() ? m_dark : m_light;
+}
+
+ZenMakeUp* ZenReliefRectangle::bottomRightMakeUp() const
+{
+    return isInverted() ? m_light : m_dark;
+}
+
+void ZenReliefRectangle::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
+{
+    canvas->reliefRectangle(makeUp(), faceMakeUp(), topLeftMakeUp(), bottomRightMakeUp(), bbox2d(matrix), m_thickness,
+                            m_border, nullptr);
+}
+
+void ZenReliefRectangle::apply2d(const Zen2dMatrix& matrix)
+{
+    beginDrawing(1);
+    matrix.apply(m_rect);
+    m_rect.w = std::max(m_rect.w, 1u);
+    m_rect.h = std::max(m_rect.h, 1u);
+    flushDrawing(1);
+}
+
+Zen2dRect ZenReliefRectangle::bbox2d(const Zen2dMatrix* matrix) const
+{
+    return ZenTransformed(m_rect, matrix);
+}

@@ -1,0 +1,253 @@
+#include "display/state.h"
+
+#include <zen/balloon.h>
+#include <zen/makeup.h>
+#include <zen/outline.h>
+#include <zen/relief.h>
+
+#include <optional>
+#include <string>
+#include <utility>
+
+namespace {
+
+constexpr ZenPosition kNoPosition = ZenRight; // what an actor without a balloon answers
+constexpr unsigned short kNoSpace = 2;
+
+// What an actor's balloon shows. It holds a lock on the bitmap.
+struct BalloonData {
+    BalloonData(const char* label, ZenBitmap* bitmap, ZenPosition position, unsigned short space) :
+        bitmap(bitmap), position(position), space(space)
+    {
+        if (label)
+            text = label;
+        if (bitmap)
+            bitmap->lock();
+    }
+    ~BalloonData()
+    {
+        if (bitmap)
+            bitmap->unLock();
+    }
+    BalloonData(const BalloonData&) = delete;
+    BalloonData& operator=(const BalloonData&) = delete;
+
+    const char* label() const { return text ? text->c_str() : nullptr; }
+
+    std::optional<std::string> text;
+    ZenBitmap* bitmap;
+    ZenPosition position;
+    unsigned short space;
+};
+
+const ZenKey* balloonKey()
+{
+    static const ZenKey* const key = ZenGetKey("BalloonKey", 1);
+    return key;
+}
+
+const BalloonData* balloonOf(const ZenActor* actor)
+{
+    return static_cast<const BalloonData*>(actor->getUserProperty(balloonKey()));
+}
+
+} // namespace
+
+void ZenActor::setBalloonData(const char* label, ZenBitmap* bitmap, ZenPosition position, unsigned short space)
+{
+    const BalloonData* const before = balloonOf(this);
+    if (label || bitmap) // may be those of the present balloon
+        setUserProperty(balloonKey(), new BalloonData(label, bitmap, position, space));
+    else if (before)
+        removeUserProperty(balloonKey());
+    delete before;
+}
+
+const char* ZenActor::getBalloonLabel() const
+{
+    const BalloonData* const data = balloonOf(this);
+    return data ? data->label() : nullptr;
+}
+
+ZenBitmap* ZenActor::getBalloonBitmap() const
+{
+    const BalloonData* const data = balloonOf(this);
+    return data ? data->bitmap : nullptr;
+}
+
+ZenPosition ZenActor::getBalloonLabelBitmapPosition() const
+{
+    const BalloonData* const data = balloonOf(this);
+    return data ? data->position : kNoPosition;
+}
+
+unsigned short ZenActor::getBalloonLabelBitmapSpace() const
+{
+    const BalloonData* const data = balloonOf(this);
+    return data ? data->space : kNoSpace;
+}
+
+// Far enough for the pointer not to cover it.
+Zen2dPoint ZenActor::beforeMappingBalloon(const Zen2dPoint&)
+{
+    return {15, 15};
+}
+
+void ZenDirector::setBalloonMakeUp(ZenMakeUp* makeUp)
+{
+    if (!makeUp)
+        return;
+    makeUp->use();
+    std::exchange(m_state->balloonMakeUp, makeUp)->release();
+}
+
+void ZenDirector::showBalloon(unsigned long enable)
+{
+    m_state->balloonsEnabled = enable;
+    hideBalloon();
+    if (!enable) // one may be about to appear
+        suspendBalloonTimer();
+}
+
+unsigned long ZenDirector::mapBalloon(ZenActor* actor, const Zen2dPoint& screenPosition)
+{
+    const BalloonData* const data = balloonOf(actor);
+    if (!data)
+        return 0;
+    hideBalloon();
+    if (!m_state->balloon)
+        m_state->balloon = new ZenBalloonStage(this);
+    ZenBalloonStage* const balloon = m_state->balloon;
+    balloon->setBalloon(data->label(), data->bitmap, data->position, data->space);
+
+    const int rightmost = screenWidth() - static_cast<int>(balloon->width());
+    const int lowest = screenHeight() - static_cast<int>(balloon->height());
+    balloon->move({std::min(screenPosition.x, rightmost), std::min(screenPosition.y, lowest)});
+    balloon->show();
+    balloon->raise();
+    return 1;
+}
+
+// Called for every event of every stage, so it asks the server for nothing when there is nothing to hide.
+void ZenDirector::hideBalloon()
+{
+    if (m_state->balloon && m_state->balloon->isShown())
+        m_state->balloon->hide();
+}
+
+void ZenDirector::runBalloonTimer(ZenStage* stage, const ZenEvent& event)
+{
+    if (!m_state->balloonsEnabled)
+        return;
+    if (!m_state->balloonTimer)
+        m_state->balloonTimer = new ZenBalloonTimer(this);
+    hideBalloon();
+    ZenBalloonTimer* const timer = m_state->balloonTimer;
+    timer->m_stage = stage;
+    timer->m_event = event;
+    timer->m_shown = 0;
+    timer->m_hideDelay = m_state->balloonHideDelay;
+    timer->run(0, static_cast<int>(m_state->balloonShowDelay));
+}
+
+void ZenDirector::suspendBalloonTimer()
+{
+    ZenBalloonTimer* const timer = m_state->balloonTimer;
+    if (!timer)
+        return;
+    hideBalloon();
+    timer->suspend();
+    timer->m_stage = nullptr;
+    timer->m_shown = 0;
+}
+
+ZenBalloonTimer::ZenBalloonTimer(ZenDirector* director) : ZenTimer(director, 1, 0) {}
+
+ZenBalloonTimer::~ZenBalloonTimer()
+{
+    director()->state().balloonTimer = nullptr;
+}
+
+void ZenBalloonTimer::activate()
+{
+    if (m_shown) {
+        director()->suspendBalloonTimer();
+        return;
+    }
+    ZenStage* const stage = std::exchange(m_stage, nullptr);
+    if (!stage)
+        return;
+    const Zen2dPoint pointer(m_event.x, m_event.y);
+    ZenActor* const actor = stage->contains(pointer, nullptr, 0, nullptr);
+    if (!actor)
+        return;
+    const Zen2dPoint offset = actor->beforeMappingBalloon(pointer);
+    if (!director()->mapBalloon(actor, {m_event.rootX + offset.x, m_event.rootY + offset.y}))
+        return;
+    m_shown = 1; // only now: showing a window suspends this timer
+    run(0, static_cast<int>(m_hideDelay));
+}
+
+ZenBalloonStage::ZenBalloonStage(ZenDirector* director) :
+    ZenStage(director, Zen2dRect(0, 0, 1, 1), "Balloon", ZenOverrideRedirect, 0)
+{
+}
+
+ZenBalloonStage::~ZenBalloonStage() = default;
+
+const char* ZenBalloonStage::className() const
+{
+    return "ZenBalloonStage";
+}
+
+// The windows that a closing director deletes by itself are no menus: it knows about this one.
+unsigned long ZenBalloonStage::isAMenu() const
+{
+    return 1;
+}
+
+void ZenBalloonStage::handleInput(const ZenEvent& event)
+{
+    switch (event.type) {
+    case ZenKeyUp:
+    case ZenKeyDown:
+    case ZenButtonDown:
+    case ZenButtonUp:
+    case ZenPointerMoved:
+    case ZenButtonDragged:
+    case ZenMultiClick:
+        hide();
+        break;
+    default:
+        break;
+    }
+}
+
+void ZenBalloonStage::setBalloon(const char* label, ZenBitmap* bitmap, ZenPosition position, unsigned short space)
+{
+    constexpr unsigned short kThickness = 1;
+    constexpr unsigned int kMargin = 4;
+
+    ZenMakeUp* const makeUp = director()->balloonMakeUp();
+    setBackground(makeUp->background()); // what is seen until the label is drawn
+    beginDrawing();
+    if (!m_label) {
+        m_label = new ZenReliefLabel(director(), Zen2dPoint(), label, bitmap, position, kThickness, space, makeUp);
+        append(m_label, 0);
+    } else {
+        m_label->setLabel(label);
+        m_label->setBitmap(bitmap);
+        m_label->setAlignement(position);
+        m_label->setLabelBitmapSpace(space);
+        if (makeUp != m_label->makeUp()) {
+            m_label->setMakeUp(makeUp);
+            m_label->computeMakeUps();
+        }
+    }
+    m_label->fitToContents();
+    const Zen2dRect fitted = m_label->bbox2d(nullptr);
+    const Zen2dRect roomy(fitted.x, fitted.y, fitted.w + kMargin, fitted.h + kMargin);
+    m_label->apply2d(ZenCompute2dMatrix(fitted, roomy));
+    resize(roomy.w, roomy.h);
+    flushDrawing(1);
+}
