@@ -199,8 +199,9 @@ public:
     char* findInPath(const char* name) const; // valid until the next call; null when there is no such file
 
     const char* resource(const char* name, const char* fallback) const; // an X resource of the application
-    void setClipboard(const char* text, int length) const;              // length 0: all of it
-    char* getClipboard(int& length) const;                              // valid until the next call
+    // Length 0 is all of the text; 0 when that is too long for the server, which then keeps what it has.
+    unsigned long setClipboard(const char* text, int length) const;
+    char* getClipboard(int& length) const; // valid until the next call
     void movePointer(Zen2dPoint& position) const;
     void translatePointer(Zen2dPoint& displacement) const;
     void queryPointer(long& x, long& y, unsigned short& modifiers) const;

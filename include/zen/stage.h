@@ -5,6 +5,9 @@
 #include <zen/loop.h>
 #include <zen/view.h>
 
+#include <unordered_set>
+#include <vector>
+
 class ZenAccelerator;
 class ZenExitCallback;
 class ZenLinkImage;
@@ -165,8 +168,21 @@ public:
     unsigned long isDying() const { return m_dying; }
 
 private:
+    friend class ZenStageLayer;
+
+    enum class End { Top, Bottom };
+    enum class DefaultRole { No, Yes };
+
     void init();
+    void add(ZenActor* actor, unsigned int layer, End end, DefaultRole role);
     unsigned long clean(ZenActor* actor, unsigned long del);
+    void removeAll(const std::vector<ZenActor*>& actors, unsigned long del);
+    void removeLinks(ZenActor* actor, const ZenKey* key, unsigned long del);
+    void forget(ZenActor* actor);
+    bool holds(const ZenActor* actor) const; // which may be gone: only its address counts
+    std::vector<ZenActor*> contents() const;
+    void apply(std::vector<ZenActor*> actors, void (*function)(ZenActor*, void*), void* data);
+    unsigned long storeSelection() const; // on the clipboard; 0 when it is not there
     unsigned long nofocusDispatch(const ZenEvent& event);
     void sendFocusIn(ZenActor* actor);
     void sendFocusOut(ZenActor* actor);
@@ -175,6 +191,8 @@ private:
     void transformerHasChanged(const Zen2dMatrix& before);
 
     // To the hooks.
+    template<class Tell>
+    void tellHooks(Tell tell);
     void beforeDraw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* region);
     void afterDraw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* region);
     void afterCopy(ZenCanvas* buffer, const Zen2dMatrix* matrix, const Zen2dRegion* region);
@@ -183,8 +201,11 @@ private:
     void stageResized();
     void invalidateActorCall(const ZenActor* actor);
 
-    ZenList m_layers;
+    std::vector<ZenStageLayer*> m_layers; // by number
     ZenList m_selection;
+    std::unordered_set<const ZenActor*> m_selected; // the same, to be asked quickly
+    std::unordered_set<const ZenActor*> m_leaving;  // still to be removed, of many that go together
+    unsigned long m_departures = 0;                 // how many actors have left so far
     Zen2dRegion m_damage;
     unsigned int m_drawing = 0; // how many brackets are open
     std::unique_ptr<Zen2dMatrix> m_transformer;

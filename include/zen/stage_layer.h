@@ -2,6 +2,8 @@
 
 #include <zen/geometry2d.h>
 
+#include <vector>
+
 class ZenActor;
 class ZenCanvas;
 class ZenStage;
@@ -31,21 +33,23 @@ public:
     ZenActor* containsDragger(const Zen2dPoint& point, const Zen2dMatrix* matrix, unsigned long withRole,
                               const char* className) const; // the selected one whose handle is under the point
 
-    unsigned int count() const { return m_count; }
+    unsigned int count() const { return static_cast<unsigned int>(m_actors.size()); }
     ZenActor* actor(unsigned int index) const { return m_actors[index]; }
-    unsigned int capacity() const { return m_capacity; }
+    unsigned int capacity() const { return static_cast<unsigned int>(m_actors.capacity()); }
     unsigned short number() const { return m_number; }
     unsigned long isVisible() const { return m_visible; }
     void setVisible(unsigned long visible); // does not redraw
 
 private:
+    friend class ZenStage;
+
     void init();
     void grow();
+    template<class Test>
+    ZenActor* topmost(unsigned long withRole, const char* className, Test test) const;
 
     ZenStage* m_stage;
-    ZenActor** m_actors = nullptr;
-    unsigned int m_count = 0;
-    unsigned int m_capacity = 0;
+    std::vector<ZenActor*> m_actors;
     unsigned long m_visible = 1;
     unsigned short m_number;
 };

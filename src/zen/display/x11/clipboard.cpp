@@ -1,12 +1,28 @@
 #include "display/state.h"
 
-#include <X11/Xlib.h>
+#include <zen/report.h>
 
+#include <algorithm>
 #include <cstring>
 
-void ZenDirector::setClipboard(const char* text, int length) const
+#include <X11/Xlib.h>
+
+namespace {
+
+constexpr long kRequestWords = 8; // of a request that stores text, beside the text
+
+}
+
+unsigned long ZenDirector::setClipboard(const char* text, int length) const
 {
-    XStoreBytes(m_state->display, text, length ? length : static_cast<int>(std::strlen(text)));
+    Display* const display = m_state->display;
+    if (!length)
+        length = static_cast<int>(std::strlen(text));
+    const long words = std::max(XExtendedMaxRequestSize(display), XMaxRequestSize(display));
+    if (length > 4 * (words - kRequestWords))
+        return ZenError("ZenDirector::setClipboard : %d bytes are too many for the X server.\n", length);
+    XStoreBytes(display, text, length);
+    return 1;
 }
 
 char* ZenDirector::getClipboard(int& length) const

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <zen/list.h>
+#include <zen/watch.h>
+
+#include <vector>
+
+// Tells the hooks of a stage or a theater something, in the order in which they were installed. Each may remove others
+// meanwhile, and delete the owner of the list.
+template<class Hook, class Owner, class Tell>
+void ZenTellHooks(const ZenList& hooks, Owner* owner, Tell tell)
+{
+    if (!hooks.first)
+        return;
+    if (!hooks.first->next)
+        return tell(*static_cast<Hook*>(hooks.first->value));
+
+    std::vector<Hook*> installed;
+    for (const ZenLink* link = hooks.first; link; link = link->next)
+        installed.push_back(static_cast<Hook*>(link->value));
+    const ZenWatch<Owner> exists(owner);
+    for (Hook* hook : installed) {
+        if (!exists)
+            return;
+        if (hooks.find(hook))
+            tell(*hook);
+    }
+}

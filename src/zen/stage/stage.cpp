@@ -1,0 +1,447 @@
+// Life and contents of a stage.
+
+#include "stage/quiet.h"
+
+#include <zen/accelerator.h>
+#include <zen/director.h>
+#include <zen/grid.h>
+#include <zen/link_image.h>
+#include <zen/producer.h>
+#include <zen/role.h>
+#include <zen/stage.h>
+#include <zen/stage_layer.h>
+#include <zen/table.h>
+#include <zen/watch.h>
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+// Whoever is deleted may take others off the list.
+template<class T, class Action>
+void takeEach(ZenList& list, Action action)
+{
+    while (list.first) {
+        T* const object = static_cast<T*>(list.first->value);
+        list.remove(object);
+        action(object);
+    }
+}
+
+ZenActor** newArray(const std::vector<ZenActor*>& actors, unsigned int& count)
+{
+    count = static_cast<unsigned int>(actors.size());
+    if (actors.empty())
+        return nullptr;
+    ZenActor** const array = new ZenActor*[actors.size() + 1]();
+    std::copy(actors.begin(), actors.end(), array);
+    return array;
+}
+
+std::vector<ZenActor*> copyOf(const ZenList& list)
+{
+    std::vector<ZenActor*> actors;
+    for (const ZenLink* link = list.first; link; link = link->next)
+        actors.push_back(static_cast<ZenActor*>(link->value));
+    return actors;
+}
+
+} // namespace
+
+ZenStage::ZenStage(ZenDirector* director, const Zen2dRect& rect, const char* title, unsigned int properties,
+                   unsigned long shown) :
+    ZenView(director, rect, title, properties, shown)
+{
+    init();
+}
+
+ZenStage::ZenStage(ZenView* parent, const Zen2dRect& rect, unsigned long shown) : ZenView(parent, rect, 0, shown)
+{
+    init();
+}
+
+ZenStage::ZenStage(ZenDirector* director, void* parentWindow, const Zen2dRect& rect, unsigned long shown) :
+    ZenView(director, parentWindow, rect, 0, shown)
+{
+    init();
+}
+
+ZenStage::ZenStage(ZenDirector* director, void* window) : ZenView(director, window)
+{
+    init();
+}
+
+void ZenStage::init()
+{
+    layer(0, 1);
+    m_fromKey = ZenGetKey("P_from", 1);
+    m_toKey = ZenGetKey("P_to", 1);
+}
+
+ZenStage::~ZenStage()
+{
+    m_dying = 1;
+    if (ZenDirector* const director = this->director()) { // a menu's window may outlive it
+        director->suspendBalloonTimer();
+        if (director->highlightedStage() == this)
+            director->setHighlighted(nullptr, director->highlightedTheater());
+    }
+    m_callbacks.clear();
+    onExit(nullptr);
+
+    m_selection.empty();
+    m_selected.clear();
+    removeAll(contents(), 1);
+    for (; !m_layers.empty(); m_layers.pop_back())
+        delete m_layers.back();
+
+    takeEach<ZenAccelerator>(m_accelerators, [](ZenAccelerator* accelerator) { delete accelerator; });
+    m_producer = nullptr;
+    takeEach<ZenProducer>(m_producers, [](ZenProducer* producer) { delete producer; });
+    takeEach<ZenStageHook>(m_hooks, [](ZenStageHook* hook) {
+        if (hook->deletedByStage())
+            delete hook;
+        else
+            hook->m_stage = nullptr;
+    });
+}
+
+const char* ZenStage::className() const
+{
+    return "ZenStage";
+}
+
+void ZenStage::onExit(ZenExitCallback* callback)
+{
+    if (callback)
+        callback->use();
+    if (ZenExitCallback* const before = std::exchange(m_exitCallback, callback))
+        before->release();
+}
+
+void ZenStage::handleQuit()
+{
+    ZenExitCallback* const callback = m_exitCallback;
+    if (!callback)
+        return ZenView::handleQuit();
+    callback->use(); // it may close this window, which lets it go
+    callback->exit(this);
+    callback->release();
+}
+
+void ZenExitCallback::exit(ZenStage* stage)
+{
+    delete stage->director();
+    ZenExit(0);
+}
+
+ZenStageLayer* ZenStage::layer(unsigned int number, unsigned long create)
+{
+    while (create && m_layers.size() <= number && m_layers.size() <= 0xffff)
+        m_layers.push_back(new ZenStageLayer(this, static_cast<unsigned short>(m_layers.size())));
+    return number < m_layers.size() ? m_layers[number] : nullptr;
+}
+
+ZenStageLayer* ZenStage::getLayer(ZenActor* actor) const
+{
+    return actor->layer() < m_layers.size() ? m_layers[actor->layer()] : nullptr;
+}
+
+unsigned long ZenStage::isVisible(ZenActor* actor) const
+{
+    const ZenStageLayer* const layer = getLayer(actor);
+    return layer && layer->isVisible() && actor->isVisible();
+}
+
+void ZenStage::append(ZenActor* actor, unsigned int layer)
+{
+    add(actor, layer, End::Top, DefaultRole::Yes);
+}
+
+void ZenStage::insert(ZenActor* actor, unsigned int layer)
+{
+    add(actor, layer, End::Bottom, DefaultRole::Yes);
+}
+
+void ZenStage::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role)
+{
+    if (ZenStage* const before = actor->getStage(); before && before->holds(actor))
+        before->remove(actor, 0);
+
+    const auto number = static_cast<unsigned short>(layer);
+    if (end == End::Top)
+        this->layer(number, 1)->append(actor);
+    else
+        this->layer(number, 1)->insert(actor);
+    actor->setLayer(number); // while it has no stage, which would redraw
+    actor->setStage(this);
+    draw(actor, 1);
+    if (isLink(actor))
+        addLink(dynamic_cast<ZenLinkImage*>(actor));
+    if (role == DefaultRole::Yes && !actor->getRole())
+        if (const char* const name = actor->defaultRole())
+            actor->setRole(ZenGetRole(name));
+    makeSelected(actor);
+    contentsChanged();
+}
+
+unsigned long ZenStage::remove(ZenActor* actor, unsigned long del)
+{
+    beginDrawing();
+    if (isLink(actor))
+        removeLink(dynamic_cast<ZenLinkImage*>(actor));
+    removeLinks(actor, del);
+    const unsigned long removed = clean(actor, del);
+    flushDrawing(1);
+    contentsChanged();
+    return removed;
+}
+
+unsigned long ZenStage::clean(ZenActor* actor, unsigned long del)
+{
+    ZenStageLayer* const layer = getLayer(actor);
+    if (!layer)
+        return 0;
+    beginDrawing();
+    const bool leftBefore = m_leaving.erase(actor);
+    const unsigned long removed = leftBefore ? actor->getStage() == this : layer->remove(actor);
+    if (!m_dying)
+        invalidate(actor, 1); // while it knows its stage, which its size may depend on
+    if (removed) {
+        actor->setStage(nullptr);
+        ++m_departures;
+    }
+    forget(actor);
+    if (del)
+        delete actor;
+    flushDrawing(1);
+    return removed;
+}
+
+void ZenStage::forget(ZenActor* actor)
+{
+    if (m_selected.erase(actor))
+        m_selection.remove(actor);
+    for (ZenActor** reference : {&m_pressActor, &m_pointerActor, &m_focusActor, &m_highlightedActor, &m_inputActor})
+        if (*reference == actor)
+            *reference = nullptr;
+}
+
+// They leave their layers at once: one by one, all that remain would move up for each. Links go first, the latest
+// before the others: it is the first one that its ends know.
+void ZenStage::removeAll(const std::vector<ZenActor*>& actors, unsigned long del)
+{
+    std::vector<ZenActor*> order;
+    order.reserve(actors.size());
+    std::copy_if(actors.rbegin(), actors.rend(), std::back_inserter(order), [&](ZenActor* a) { return isLink(a); });
+    std::copy_if(actors.begin(), actors.end(), std::back_inserter(order), [&](ZenActor* a) { return !isLink(a); });
+
+    m_leaving.insert(actors.begin(), actors.end());
+    for (ZenStageLayer* layer : m_layers)
+        std::erase_if(layer->m_actors, [&](const ZenActor* actor) { return m_leaving.contains(actor); });
+
+    for (ZenActor* actor : order) {
+        if (!m_leaving.contains(actor))
+            continue; // went with another one
+        remove(actor, del);
+        m_leaving.erase(actor);
+    }
+}
+
+unsigned long ZenStage::remove(ZenActor** actors, unsigned int count, unsigned long del)
+{
+    std::vector<ZenActor*> leaving(actors, actors + count);
+    std::erase(leaving, nullptr);
+    for (unsigned int i = 0; i < count; ++i)
+        if (actors[i] && isLink(actors[i]))
+            actors[i] = nullptr;
+
+    ZenAllowCallContentsChanged = 0;
+    beginDrawing();
+    removeAll(leaving, del);
+    ZenAllowCallContentsChanged = 1;
+    flushDrawing(1);
+    contentsChanged();
+    return 1;
+}
+
+void ZenStage::empty(unsigned long del)
+{
+    beginDrawing();
+    m_selection.empty();
+    m_selected.clear();
+    if (del) {
+        removeAll(contents(), 1);
+    } else {
+        const ZenQuietContents quiet;
+        removeAll(contents(), 0);
+    }
+    for (ZenStageLayer* layer : m_layers)
+        if (layer->count() == 0)
+            layer->init();
+    invalidate({0, 0, static_cast<unsigned int>(width()), static_cast<unsigned int>(height())});
+    flushDrawing(1);
+    contentsChanged();
+}
+
+unsigned long ZenStage::pop(ZenActor* actor)
+{
+    ZenStageLayer* const layer = getLayer(actor);
+    if (!layer || !layer->pop(actor))
+        return 0;
+    draw(actor, 1);
+    return 1;
+}
+
+unsigned long ZenStage::push(ZenActor* actor)
+{
+    ZenStageLayer* const layer = getLayer(actor);
+    if (!layer || !layer->push(actor))
+        return 0;
+    draw(actor, 1);
+    return 1;
+}
+
+unsigned long ZenStage::makeLayer(ZenActor* actor, unsigned short number)
+{
+    ZenStageLayer* const before = getLayer(actor);
+    if (!before || !before->remove(actor))
+        return 0;
+    layer(number, 1)->append(actor);
+    return 1;
+}
+
+unsigned int ZenStage::cardinal() const
+{
+    unsigned int count = 0;
+    for (const ZenStageLayer* layer : m_layers)
+        count += layer->count();
+    return count;
+}
+
+std::vector<ZenActor*> ZenStage::contents() const
+{
+    std::vector<ZenActor*> actors;
+    actors.reserve(cardinal());
+    for (const ZenStageLayer* layer : m_layers)
+        actors.insert(actors.end(), layer->m_actors.begin(), layer->m_actors.end());
+    return actors;
+}
+
+ZenActor** ZenStage::objects(unsigned int& count) const
+{
+    return newArray(contents(), count);
+}
+
+ZenActor* ZenStage::object(const char* name) const
+{
+    for (const ZenStageLayer* layer : m_layers)
+        for (ZenActor* actor : layer->m_actors)
+            if (const char* const own = actor->getProperty(ZenNamedFlag) ? actor->getName() : nullptr)
+                if (std::strcmp(own, name) == 0)
+                    return actor;
+    return nullptr;
+}
+
+bool ZenStage::holds(const ZenActor* actor) const
+{
+    return std::any_of(m_layers.begin(), m_layers.end(), [&](const ZenStageLayer* layer) {
+        return std::find(layer->m_actors.begin(), layer->m_actors.end(), actor) != layer->m_actors.end();
+    });
+}
+
+void ZenStage::apply(void (*function)(ZenActor*, void*), void* data)
+{
+    apply(contents(), function, data);
+}
+
+// The function may remove any of them, and the stage.
+void ZenStage::apply(std::vector<ZenActor*> actors, void (*function)(ZenActor*, void*), void* data)
+{
+    const ZenWatch<ZenView> stage(this);
+    const unsigned long departures = m_departures;
+    for (ZenActor* actor : actors) {
+        if (m_departures == departures || holds(actor))
+            function(actor, data);
+        if (!stage)
+            return;
+    }
+}
+
+ZenActor* ZenStage::contains(const Zen2dPoint& point, const Zen2dMatrix* matrix, unsigned long withRole,
+                             const char* className) const
+{
+    if (!matrix)
+        matrix = transformer();
+    for (auto layer = m_layers.rbegin(); layer != m_layers.rend(); ++layer)
+        if (ZenActor* const actor = (*layer)->contains(point, matrix, withRole, className))
+            return actor;
+    return nullptr;
+}
+
+ZenActor* ZenStage::containsDragger(const Zen2dPoint& point, const Zen2dMatrix* matrix, unsigned long withRole,
+                                    const char* className) const
+{
+    if (!matrix)
+        matrix = transformer();
+    for (auto layer = m_layers.rbegin(); layer != m_layers.rend(); ++layer)
+        if (ZenActor* const actor = (*layer)->containsDragger(point, matrix, withRole, className))
+            return actor;
+    return nullptr;
+}
+
+void ZenStage::makeSelected(ZenActor* actor)
+{
+    if (!actor->isSelected()) {
+        if (m_selected.erase(actor))
+            m_selection.remove(actor);
+    } else if (m_selected.insert(actor).second) {
+        m_selection.append(actor);
+    }
+}
+
+void ZenStage::deSelect()
+{
+    if (!m_selection.first)
+        return;
+    beginDrawing();
+    for (ZenActor* actor : copyOf(m_selection))
+        if (m_selected.contains(actor))
+            actor->setSelected(0);
+    m_selection.empty();
+    m_selected.clear();
+    flushDrawing(1);
+}
+
+ZenActor* ZenStage::selection(unsigned int index) const
+{
+    return static_cast<ZenActor*>(m_selection[index]);
+}
+
+ZenActor** ZenStage::selections(unsigned int& count) const
+{
+    return newArray(copyOf(m_selection), count);
+}
+
+Zen2dRect ZenStage::bboxSelections(const Zen2dMatrix* matrix) const
+{
+    if (!matrix)
+        matrix = transformer();
+    Zen2dRect box;
+    for (const ZenLink* link = m_selection.first; link; link = link->next)
+        box.extendBy(static_cast<const ZenActor*>(link->value)->bbox2dToStage(matrix));
+    return box;
+}
+
+void ZenStage::applyToSelections(void (*function)(ZenActor*, void*), void* data)
+{
+    const ZenWatch<ZenView> stage(this);
+    for (ZenActor* actor : copyOf(m_selection)) {
+        if (m_selected.contains(actor))
+            function(actor, data);
+        if (!stage)
+            return;
+    }
+    contentsChanged();
+}
