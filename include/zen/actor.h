@@ -292,6 +292,14 @@ protected:
 private:
     friend class ZenStageLayer;
 
+    void changeFlag(ZenActorFlag flag, unsigned long on, unsigned long links); // and redraws
+    void wear(ZenMakeUp* makeUp);
+    template<auto attribute, auto derive, class Value>
+    void change(Value value, unsigned long links); // one attribute of its makeup
+    void storeFlagged(ZenActorFlag flag, const ZenKey* key, void* value);
+    void* getFlagged(ZenActorFlag flag, const ZenKey* key) const;
+    void readItems(ZenIStream& in, unsigned int flags);
+
     ZenAList* m_properties = nullptr;
     unsigned int m_flags;
     unsigned short m_layer = 0;

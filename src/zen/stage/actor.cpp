@@ -1,0 +1,288 @@
+#include <zen/actor.h>
+#include <zen/director.h>
+#include <zen/dragger.h>
+#include <zen/engine.h>
+#include <zen/makeup.h>
+#include <zen/stage.h>
+#include <zen/table.h>
+#include <zen/watch.h>
+
+ZenClassInfo* ZenActor::_classInfo = nullptr;
+static zeninitZenActor registration("ZenActor", "Root");
+
+ZenKey* ZenActor::_inVirtualStage = ZenGetKey("ActorInVirtualStage", 1);
+
+namespace {
+
+template<class... Flags>
+constexpr unsigned int bits(Flags... flags)
+{
+    return ((1u << flags) | ...);
+}
+
+constexpr unsigned int kNewActor =
+    bits(ZenVisibleFlag, ZenSelectableFlag, ZenMoveableFlag, ZenResizeableFlag, ZenSensitiveFlag, ZenZBufferFlag,
+         ZenLightFlag, ZenFastFacesFlag, ZenTextureFlag);
+
+// What a copy takes over. It is neither selected nor in focus, and answers to no name.
+constexpr unsigned int kCopied =
+    bits(ZenVisibleFlag, ZenSelectableFlag, ZenMoveableFlag, ZenResizeableFlag, ZenSensitiveFlag, ZenInvertedFlag,
+         ZenZBufferFlag, ZenLightFlag, ZenTextureFlag, ZenHighlightAllowedFlag);
+
+const ZenKey* stageKey()
+{
+    static const ZenKey* const key = ZenGetKey("P_layer", 1);
+    return key;
+}
+
+const ZenKey* theaterKey()
+{
+    static const ZenKey* const key = ZenGetKey("T_layer", 1);
+    return key;
+}
+
+unsigned long forgetsDrawing = 0;
+
+} // namespace
+
+void ZenForgetUpdateDrawing(unsigned long forget)
+{
+    forgetsDrawing = forget;
+}
+
+unsigned long ZenForgetUpdateDrawing()
+{
+    return forgetsDrawing;
+}
+
+ZenActor::ZenActor(ZenDirector* director, ZenMakeUp* makeUp) :
+    m_flags(kNewActor), m_makeUp(makeUp ? makeUp : director->defaultMakeUp())
+{
+    m_makeUp->use();
+}
+
+ZenActor::ZenActor(const ZenActor& other) :
+    m_flags((kNewActor & ~kCopied) | (other.m_flags & kCopied)), m_layer(other.m_layer), m_makeUp(other.m_makeUp)
+{
+    m_makeUp->use();
+}
+
+ZenActor::~ZenActor()
+{
+    // A class that did not leave while it was whole has no box any longer: it may have been anywhere.
+    if (const ZenWatch<ZenStage> stage(getStage()); stage && !stage->isDying()) {
+        stage->beginDrawing();
+        stage->invalidate(stage->bboxVisible());
+        leaveContainer();
+        if (stage)
+            stage->flushDrawing(1);
+    } else {
+        leaveContainer();
+    }
+
+    if (director()->pick3dRecord().actor == this)
+        director()->setPick3dRecord(nullptr, ZenPickNothing, nullptr, nullptr, nullptr, -1, -1);
+    if (m_properties) {
+        setCallback(nullptr);
+        setSecondaryCallback(nullptr);
+        setBalloonData(nullptr, nullptr, ZenRight, 2);
+        setName(nullptr);
+        delete getEngine();
+        delete m_properties;
+    }
+    if (getProperty(ZenWatchedFlag)) // since it left
+        ZenWatchLink::died(this);
+    m_makeUp->release();
+}
+
+// Whoever watches the actor loses it here already: nothing may begin with one that is about to go.
+void ZenActor::leaveContainer()
+{
+    if (getProperty(ZenWatchedFlag)) {
+        removeProperty(ZenWatchedFlag);
+        ZenWatchLink::died(this);
+    }
+    if (ZenStage* stage = getStage())
+        stage->remove(this, 0);
+}
+
+ZenActor* ZenActor::copy() const
+{
+    return new ZenActor(*this);
+}
+
+ZenActor* ZenActor::read(ZenIStream& in)
+{
+    return new ZenActor(in);
+}
+
+ZenClassInfo* ZenActor::classInfo() const
+{
+    return _classInfo;
+}
+
+const char* ZenActor::className() const
+{
+    const ZenClassInfo* info = classInfo();
+    return info ? info->name() : nullptr;
+}
+
+ZenDirector* ZenActor::director() const
+{
+    return m_makeUp->director();
+}
+
+void ZenActor::map(void (*)(ZenActor*, void*), void*) {}
+void ZenActor::mapReferences(void (*)(ZenActor*, void*), void*) {}
+
+void ZenActor::setUserProperty(const ZenKey* key, void* value)
+{
+    if (!m_properties)
+        m_properties = new ZenAList;
+    if (!m_properties->replace(key, value))
+        m_properties->insert(key, value);
+}
+
+void* ZenActor::getUserProperty(const ZenKey* key) const
+{
+    return m_properties ? m_properties->get(key) : nullptr;
+}
+
+void ZenActor::removeUserProperty(const ZenKey* key)
+{
+    if (m_properties)
+        m_properties->remove(key);
+}
+
+unsigned long ZenActor::hasUserProperty(const ZenKey* key) const
+{
+    return m_properties && m_properties->find(key);
+}
+
+void ZenActor::setStage(ZenStage* stage)
+{
+    setUserProperty(stageKey(), stage);
+}
+
+ZenStage* ZenActor::getStage() const
+{
+    return static_cast<ZenStage*>(getUserProperty(stageKey()));
+}
+
+void ZenActor::setTheater(ZenTheater* theater)
+{
+    setUserProperty(theaterKey(), theater);
+}
+
+ZenTheater* ZenActor::getTheater() const
+{
+    return static_cast<ZenTheater*>(getUserProperty(theaterKey()));
+}
+
+void ZenActor::beginDrawing(unsigned long links)
+{
+    if (forgetsDrawing)
+        return;
+    if (ZenStage* stage = getStage()) {
+        stage->beginDrawing();
+        stage->invalidate(this, links);
+    }
+}
+
+void ZenActor::flushDrawing(unsigned long links)
+{
+    if (forgetsDrawing)
+        return;
+    if (ZenStage* stage = getStage()) {
+        stage->invalidate(this, links);
+        stage->flushDrawing(1);
+    }
+}
+
+void ZenActor::changeFlag(ZenActorFlag flag, unsigned long on, unsigned long links)
+{
+    if (getProperty(flag) == on)
+        return;
+    beginDrawing(links);
+    setFlag(flag, on);
+    flushDrawing(links);
+}
+
+void ZenActor::setFocus(unsigned long focus)
+{
+    changeFlag(ZenFocusFlag, focus, 0);
+}
+
+void ZenActor::setSensitive(unsigned long sensitive)
+{
+    changeFlag(ZenSensitiveFlag, sensitive, 0);
+}
+
+void ZenActor::setInverted(unsigned long inverted)
+{
+    changeFlag(ZenInvertedFlag, inverted, 0);
+}
+
+void ZenActor::setVisible(unsigned long visible)
+{
+    if (isVisible() == visible)
+        return;
+    const ZenWatch<ZenActor> self(this);
+    changeFlag(ZenVisibleFlag, visible, 1);
+    if (ZenStage* stage = self ? getStage() : nullptr)
+        stage->contentsChanged();
+}
+
+void ZenActor::setSelected(unsigned long selected)
+{
+    if (isSelected() == selected)
+        return;
+    const ZenWatch<ZenActor> self(this);
+    beginDrawing(0);
+    setFlag(ZenSelectedFlag, selected && isSelectable());
+    flushDrawing(0);
+    if (ZenStage* stage = self ? getStage() : nullptr)
+        stage->makeSelected(this);
+}
+
+void ZenActor::setLayer(unsigned short layer)
+{
+    if (layer == m_layer)
+        return;
+    beginDrawing(0);
+    if (ZenStage* stage = getStage())
+        stage->makeLayer(this, layer); // looks for the actor in its old layer
+    m_layer = layer;
+    flushDrawing(0);
+}
+
+unsigned long ZenActor::setHighlighted(unsigned long on, const Zen2dPoint&, unsigned long redraw)
+{
+    if (!isHighlightAllowed() || isHighlighted() == on)
+        return 0;
+    if (redraw)
+        changeFlag(ZenHighlightedFlag, on, 0);
+    else
+        setFlag(ZenHighlightedFlag, on);
+    return 1;
+}
+
+void ZenActor::allowHighlight(unsigned long allow)
+{
+    setFlag(ZenHighlightAllowedFlag, allow);
+}
+
+void ZenActor::setSelectable(unsigned long selectable)
+{
+    setFlag(ZenSelectableFlag, selectable);
+}
+
+void ZenActor::setMoveable(unsigned long moveable)
+{
+    setFlag(ZenMoveableFlag, moveable);
+}
+
+void ZenActor::setResizeable(unsigned long resizeable)
+{
+    setFlag(ZenResizeableFlag, resizeable);
+}

@@ -1,0 +1,154 @@
+// What 3D scenes see of an actor. One without a place in space shows nothing there and is never hit.
+
+#include <zen/actor.h>
+#include <zen/dragger.h>
+
+const Zen3dMatrix ZenActor::_identity;
+Zen3dDragger* ZenActor::_default3dDragger = new Zen3dDragger;
+Zen3dLineDragger* ZenActor::_line3dDragger = new Zen3dLineDragger;
+Zen3dTrackBallDragger* ZenActor::_trackBall3dDragger = new Zen3dTrackBallDragger;
+Zen3dPlaneDragger* ZenActor::_plane3dDragger = new Zen3dPlaneDragger;
+
+Zen3dDragger* ZenActor::getDefault3dDragger() const
+{
+    return _default3dDragger;
+}
+
+Zen3dLineDragger* ZenActor::get3dLineDragger() const
+{
+    return _line3dDragger;
+}
+
+void ZenActor::immediate(unsigned long immediate)
+{
+    setFlag(ZenImmediateFlag, immediate);
+}
+
+void ZenActor::set3dFastFaceRendering(unsigned long fast)
+{
+    setFlag(ZenFastFacesFlag, fast);
+}
+
+void ZenActor::setZBuffer(unsigned long on)
+{
+    changeFlag(ZenZBufferFlag, on, 0);
+}
+
+void ZenActor::setInvariant(unsigned long invariant)
+{
+    changeFlag(ZenInvariantFlag, invariant, 1);
+}
+
+void ZenActor::lightOn(unsigned long on)
+{
+    changeFlag(ZenLightFlag, on, 0);
+}
+
+void ZenActor::textureOn(unsigned long on)
+{
+    if (isTextureOn() == on)
+        return;
+    beginDrawing(0);
+    setFlag(ZenTextureFlag, on);
+    takeAPicture();
+    flushDrawing(0);
+}
+
+void ZenActor::trackBallSelection(unsigned long selected)
+{
+    if (isSelected()) // its handles change
+        changeFlag(ZenTrackBallFlag, selected, 0);
+    else
+        setFlag(ZenTrackBallFlag, selected);
+}
+
+const Zen3dMatrix* ZenActor::to3dWorld() const
+{
+    return nullptr;
+}
+
+void ZenActor::to3dWorld(const Zen3dMatrix*) {}
+void ZenActor::rotateX(const double&, unsigned long) {}
+void ZenActor::rotateY(const double&, unsigned long) {}
+void ZenActor::rotateZ(const double&, unsigned long) {}
+void ZenActor::rotate(const Zen3dPoint&, const Zen3dPoint&, const double&, unsigned long) {}
+void ZenActor::translate(const float&, const float&, const float&, unsigned long) {}
+void ZenActor::scale(const float&, const float&, const float&, unsigned long) {}
+void ZenActor::build3dMatrix(const Zen3dPoint&, const Zen3dVector&, const double&, const double&, const double&,
+                             const Zen3dVector&)
+{
+}
+void ZenActor::notifyOn3dMatrixChanged() {}
+void ZenActor::takeAPicture() {}
+
+void ZenActor::render3d(const ZenScene*) {}
+void ZenActor::drawImmediate(const ZenScene*) {}
+void ZenActor::drawInteractive(const ZenScene*) {}
+void ZenActor::draw3d(const ZenScene*) const {}
+void ZenActor::drawFocus3d(const ZenScene*, const ZenMakeUp*) const {}
+
+void ZenActor::drawStructure(const ZenScene* scene)
+{
+    drawImmediate(scene);
+}
+
+Zen3dVolume ZenActor::bbox3d(unsigned long) const
+{
+    return {};
+}
+
+void ZenActor::bboxToScene(Zen2dRegion& region, const Zen3dMatrix*, unsigned long) const
+{
+    region.count = 0;
+}
+
+unsigned long ZenActor::contains3d(const Zen2dPoint&, const ZenScene*) const
+{
+    return 0;
+}
+
+unsigned long ZenActor::intersects3d(const Zen2dRegion&, const Zen3dMatrix*) const
+{
+    return 0;
+}
+
+unsigned long ZenActor::inside3d(const Zen2dRegion&, const Zen3dMatrix*) const
+{
+    return 0;
+}
+
+Zen3dPoint* ZenActor::draggerVertex3d(unsigned int& count, unsigned long) const
+{
+    count = 0;
+    return nullptr;
+}
+
+void ZenActor::draggerRegions3d(Zen2dRegion& region, const Zen3dMatrix*) const
+{
+    region.count = 0;
+}
+
+void ZenActor::draggerDraw3d(const ZenScene*) const {}
+
+Zen3dDragger* ZenActor::dragger3d(const Zen2dPoint&, const Zen3dMatrix*, const Zen3dMatrix*)
+{
+    return nullptr;
+}
+
+Zen3dPoint* ZenActor::userDraggerVertex3d(unsigned int& count, unsigned long) const
+{
+    count = 0;
+    return nullptr;
+}
+
+void ZenActor::userDraggerRegions3d(Zen2dRegion& region, const Zen3dMatrix*) const
+{
+    region.count = 0;
+}
+
+void ZenActor::userDraggerDraw3d(const ZenScene*) const {}
+
+Zen3dDragger* ZenActor::userDragger3d(const Zen2dPoint&, const Zen3dMatrix*, const Zen3dMatrix*)
+{
+    return nullptr;
+}

@@ -1,0 +1,136 @@
+// Where an actor is, and the handles and the focus frame around it. All of it follows from its bounding box.
+
+#include <zen/actor.h>
+#include <zen/canvas.h>
+#include <zen/dragger.h>
+#include <zen/makeup.h>
+
+#include <array>
+
+Zen2dDragger* ZenActor::_default2dDragger = new Zen2dDragger;
+
+namespace {
+
+constexpr unsigned int kHandles = 8;
+constexpr int kHandleReach = 4; // from its middle to its sides
+
+constexpr ZenPosition kHandlePositions[kHandles] = {ZenPosition(ZenLeft | ZenTop),
+                                                    ZenPosition(ZenLeft | ZenBottom),
+                                                    ZenPosition(ZenRight | ZenTop),
+                                                    ZenPosition(ZenRight | ZenBottom),
+                                                    ZenLeft,
+                                                    ZenRight,
+                                                    ZenTop,
+                                                    ZenBottom};
+
+Zen2dRect grown(const Zen2dRect& r, int margin)
+{
+    return {r.x - margin, r.y - margin, r.w + 2 * margin, r.h + 2 * margin};
+}
+
+Zen2dRect handleAt(const Zen2dPoint& vertex)
+{
+    return grown({vertex.x, vertex.y, 0, 0}, kHandleReach);
+}
+
+} // namespace
+
+Zen2dRect ZenActor::bbox2d(const Zen2dMatrix*) const
+{
+    return {};
+}
+
+void ZenActor::draw2d(ZenCanvas*, const Zen2dMatrix*) const {}
+void ZenActor::apply2d(const Zen2dMatrix&) {}
+
+Zen2dRect ZenActor::bbox2dToStage(const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect box = bbox2d(matrix);
+    return isSelected() ? grown(box, kHandleReach) : box;
+}
+
+unsigned long ZenActor::intersects2d(const Zen2dRegion& region, const Zen2dMatrix* matrix) const
+{
+    return region.intersects(bbox2dToStage(matrix));
+}
+
+unsigned long ZenActor::inside2d(const Zen2dRegion& region, const Zen2dMatrix* matrix) const
+{
+    return region.contains(bbox2dToStage(matrix));
+}
+
+unsigned long ZenActor::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
+{
+    return (isSelected() && dragger2d(point, matrix)) || bbox2d(matrix).contains(point);
+}
+
+Zen2dPoint* ZenActor::draggerVertex2d(unsigned int& count, const Zen2dMatrix* matrix) const
+{
+    static std::array<Zen2dPoint, kHandles> vertices;
+    const Zen2dRect box = bbox2d(matrix);
+    const int left = box.x, middle = box.x + static_cast<int>(box.w / 2), right = box.right();
+    const int top = box.y, centre = box.y + static_cast<int>(box.h / 2), bottom = box.bottom();
+    vertices = {Zen2dPoint(left, top),     Zen2dPoint(left, bottom),  Zen2dPoint(right, top),
+                Zen2dPoint(right, bottom), Zen2dPoint(left, centre),  Zen2dPoint(right, centre),
+                Zen2dPoint(middle, top),   Zen2dPoint(middle, bottom)};
+    count = kHandles;
+    return vertices.data();
+}
+
+void ZenActor::draggerDraw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
+{
+    const ZenDrawMode mode = makeUp()->mode();
+    if (mode == ZenDrawXor || mode == ZenDrawEquivalence)
+        return;
+    unsigned int count;
+    const Zen2dPoint* const vertices = draggerVertex2d(count, matrix);
+    for (unsigned int i = 0; i < count; ++i)
+        canvas->rectangle(makeUp(), handleAt(vertices[i]), 1, nullptr);
+}
+
+void ZenActor::draggerRegions2d(Zen2dRegion& region, const Zen2dMatrix* matrix) const
+{
+    unsigned int count;
+    const Zen2dPoint* const vertices = draggerVertex2d(count, matrix);
+    region.count = 0;
+    for (unsigned int i = 0; i < count; ++i)
+        region.extendBy(handleAt(vertices[i]));
+}
+
+Zen2dDragger* ZenActor::dragger2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
+{
+    if (!isSelected())
+        return nullptr;
+    unsigned int count;
+    const Zen2dPoint* const vertices = draggerVertex2d(count, matrix);
+    if (count != kHandles)
+        return nullptr;
+    for (unsigned int i = 0; i < kHandles; ++i) {
+        if (!handleAt(vertices[i]).contains(point))
+            continue;
+        _default2dDragger->matrix = matrix;
+        _default2dDragger->position = kHandlePositions[i];
+        _default2dDragger->index = i;
+        _default2dDragger->vertex = vertices[i];
+        return _default2dDragger;
+    }
+    return nullptr;
+}
+
+void ZenActor::drawFocus2d(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect box = bbox2d(matrix);
+    canvas->rectangle(makeUp, box, 0, nullptr);
+    canvas->rectangle(makeUp, grown(box, 1), 0, nullptr);
+}
+
+void ZenActor::computeFocusRegion2d(Zen2dRegion& region, const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect box = bbox2d(matrix);
+    if (box.h < 8)
+        return region.extendBy(box);
+    region.extendBy({box.x - 1, box.y - 1, box.w + 2, 2});
+    region.extendBy({box.x - 1, box.bottom(), box.w + 2, 2});
+    region.extendBy({box.x - 1, box.y + 2, 2, box.h - 3});
+    region.extendBy({box.right(), box.y + 2, 2, box.h - 3});
+}

@@ -1,0 +1,201 @@
+// What every record of an actor begins with.
+
+#include "stream/lexis.h"
+
+#include <zen/actor.h>
+#include <zen/director.h>
+#include <zen/engine.h>
+#include <zen/makeup.h>
+#include <zen/report.h>
+#include <zen/role.h>
+#include <zen/stream.h>
+#include <zen/table.h>
+
+#include <memory>
+#include <ostream>
+
+namespace {
+
+constexpr unsigned int kStoredFlags = 31; // from bit 1
+
+constexpr unsigned int bit(ZenActorFlag flag)
+{
+    return 1u << flag;
+}
+
+// Each announces an item further on in the record.
+constexpr unsigned int kItems = bit(ZenNamedFlag) | bit(ZenRoleFlag) | bit(ZenCallbackNameFlag) |
+                                bit(ZenSecondaryCallbackNameFlag) | bit(ZenEngineFlag) | bit(ZenAttachmentsFollowFlag) |
+                                bit(ZenBalloonFollowsFlag);
+
+void writeFlags(ZenOStream& out, unsigned int flags)
+{
+    char digits[kStoredFlags + 1] = {};
+    for (unsigned int i = 0; i < kStoredFlags; ++i)
+        digits[i] = flags >> (i + 1) & 1 ? '1' : '0';
+    out.out() << out.tabulation() << "properties\t" << digits << '\n';
+}
+
+unsigned int flagsOf(const std::string& digits)
+{
+    unsigned int flags = 0;
+    for (unsigned int i = 0; i < std::min<std::size_t>(digits.size(), kStoredFlags); ++i)
+        flags |= digits[i] == '1' ? 1u << (i + 1) : 0;
+    return flags;
+}
+
+const char* roleName(const ZenActor* actor)
+{
+    const ZenRole* const role = actor->getRole();
+    return role ? role->className() : nullptr;
+}
+
+const char* textOf(const ZenKey* key)
+{
+    return key ? key->name : nullptr;
+}
+
+// The items that are a text, in their order.
+struct TextItem {
+    ZenActorFlag flag;
+    const char* key;
+    const char* gap;
+    const char* (*get)(const ZenActor*);
+    void (*set)(ZenActor*, const char*);
+};
+constexpr TextItem kTexts[] = {
+    {ZenNamedFlag, "name", "\t\t", [](const ZenActor* actor) -> const char* { return actor->getName(); },
+     [](ZenActor* actor, const char* text) { actor->setName(text); }},
+    {ZenRoleFlag, "role", "\t\t", roleName, [](ZenActor* actor, const char* text) { actor->setRole(text); }},
+    {ZenCallbackNameFlag, "callback", "\t", [](const ZenActor* actor) { return textOf(actor->getCallbackName()); },
+     [](ZenActor* actor, const char* text) { actor->setCallbackName(ZenGetKey(text, 1)); }},
+    {ZenSecondaryCallbackNameFlag, "sCallback", "\t",
+     [](const ZenActor* actor) { return textOf(actor->getSecondaryCallbackName()); },
+     [](ZenActor* actor, const char* text) { actor->setSecondaryCallbackName(ZenGetKey(text, 1)); }}};
+
+// Null, and a message, when another item stands there.
+const char* readText(ZenIStream& in, const char* key)
+{
+    in.nextItem();
+    const std::string word = ZenReadWord(in.in());
+    if (word == key)
+        return ZenReadString(in.in());
+    ZenError("ZenActor::ZenActor : Bad key (%s %s).\n", word.c_str(), key);
+    return nullptr;
+}
+
+// Over the record of an engine, which nobody reads: the application that makes the engine anew sets it up as well.
+void skipBraces(std::istream& in)
+{
+    ZenSkipToItem(in);
+    if (in.peek() != '{')
+        return;
+    unsigned long open = 0;
+    do {
+        if (in.peek() == '"') {
+            ZenReadString(in);
+        } else {
+            const int character = in.get();
+            open += character == '{';
+            open -= character == '}';
+        }
+        ZenSkipToItem(in);
+    } while (open && in.good());
+}
+
+} // namespace
+
+void ZenActor::write(ZenOStream& out) const
+{
+    const ZenEngine* const engine = getEngine();
+    const bool hasBalloon = getBalloonLabel() || getBalloonBitmap();
+    unsigned short sides = 0;
+
+    // A flag announces what really follows.
+    unsigned int items = (engine ? bit(ZenEngineFlag) : 0) | (hasBalloon ? bit(ZenBalloonFollowsFlag) : 0) |
+                         (ZenComputeAttachs(this, sides) ? bit(ZenAttachmentsFollowFlag) : 0);
+    for (const TextItem& item : kTexts)
+        items |= item.get(this) ? bit(item.flag) : 0;
+
+    out.writeComments("ZenActor class", 1);
+    out << makeUp();
+    out.out() << out.tabulation() << "layer\t\t" << m_layer << '\n';
+    writeFlags(out, (m_flags & ~kItems & ~bit(ZenSelectedFlag)) | items);
+    for (const TextItem& item : kTexts) {
+        const char* const text = item.get(this);
+        if (!text)
+            continue;
+        out.out() << out.tabulation() << item.key << item.gap;
+        ZenWriteString(out.out(), text, 0, 0);
+        out.out() << '\n';
+    }
+    if (engine) {
+        out.out() << out.tabulation() << "engine\t\t";
+        ZenWriteString(out.out(), engine->className(), 0, 0);
+        out.out() << " {\n";
+        out.deeper();
+        engine->write(out);
+        out.shallower();
+        out.out() << out.tabulation() << "}\n";
+    }
+    saveAttachments(out);
+    if (hasBalloon)
+        out << getBalloonLabel() << getBalloonBitmap() << getBalloonLabelBitmapPosition()
+            << getBalloonLabelBitmapSpace();
+}
+
+ZenActor::ZenActor(ZenIStream& in) : m_flags(0)
+{
+    ZenMakeUp* makeUp = nullptr;
+    in >> makeUp;
+    m_makeUp = makeUp ? makeUp : in.director()->defaultMakeUp();
+    m_makeUp->use();
+
+    unsigned long layer = 0;
+    std::string digits;
+    if (!_ZenReadItem_(in, "layer", layer))
+        return;
+    m_layer = static_cast<unsigned short>(layer);
+    if (!_ZenReadItem_(in, "properties", digits))
+        return;
+    const unsigned int flags = flagsOf(digits);
+    m_flags = flags & ~kItems & ~bit(ZenLinkFlag); // links say themselves that they are some
+    readItems(in, flags);
+}
+
+// Whatever is damaged ends the reading, and sets no flag.
+void ZenActor::readItems(ZenIStream& in, unsigned int flags)
+{
+    for (const TextItem& item : kTexts) {
+        if (!(flags & bit(item.flag)))
+            continue;
+        const char* const text = readText(in, item.key);
+        if (!text)
+            return;
+        item.set(this, text);
+    }
+    if (flags & bit(ZenEngineFlag)) {
+        const char* const name = readText(in, "engine");
+        if (!name)
+            return;
+        if (ZenEngine* engine = ZenGetEngine(name)) {
+            engine->setTarget(this);
+            setEngine(engine);
+            engine->run(0, 0);
+        } else {
+            ZenError("Engine (%s) not found ...\n", name);
+        }
+        skipBraces(in.in());
+    }
+    if (flags & bit(ZenAttachmentsFollowFlag))
+        readAttachments(in);
+    if (flags & bit(ZenBalloonFollowsFlag)) {
+        char* label = nullptr;
+        ZenBitmap* bitmap = nullptr;
+        ZenPosition position = ZenRight;
+        unsigned short space = 0;
+        in >> label >> bitmap >> position >> space;
+        setBalloonData(label, bitmap, position, space);
+        delete[] label;
+    }
+}
