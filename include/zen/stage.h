@@ -5,6 +5,8 @@
 #include <zen/loop.h>
 #include <zen/view.h>
 
+#include <array>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -186,6 +188,20 @@ private:
     unsigned long nofocusDispatch(const ZenEvent& event);
     void sendFocusIn(ZenActor* actor);
     void sendFocusOut(ZenActor* actor);
+    void moveFocus(int step);
+    unsigned long dispatchPress(const ZenEvent& event);
+    unsigned long dispatchMotion(const ZenEvent& event);
+    bool takesInput(ZenActor* actor) const;
+    ZenActor* receiverAt(const ZenEvent& event, unsigned long withRole) const;
+
+    struct LinkPath;
+    void invalidate(const ZenActor* actor, unsigned long links, const LinkPath* path);
+    Zen2dRect drawnArea() const; // as far as drawing reaches
+    void drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion& region);
+    void drawInto(ZenBitmap* bitmap, const Zen2dMatrix& matrix, const Zen2dRegion& region);
+    void copyBackBuffer(const Zen2dRegion& region, const Zen2dRegion* clip);
+    void drawFeedback(const Zen2dRegion* clip);
+    void changeView(const Zen2dMatrix& matrix);
     void applyResize(ZenActor* actor, float sx, float sy);
     void redrawWindow();
     void transformerHasChanged(const Zen2dMatrix& before);
@@ -222,6 +238,14 @@ private:
     unsigned long m_handlesFocus = 1;
     unsigned long m_handlesHighlight = 1;
     unsigned long m_followsSize = 1;
+
+    struct Follower {                 // an actor that follows the window's size
+        Zen2dRect first, firstWindow; // where it was before a row of resizes
+        Zen2dRect box, window;        // and after the last of them
+        std::array<unsigned long, 10> attachments;
+    };
+    std::unordered_map<const ZenActor*, Follower> m_followers;
+
     ZenNamedCallbacks m_callbacks;
     ZenList m_hooks;
     std::unique_ptr<ZenStageGrid> m_grid;

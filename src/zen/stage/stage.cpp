@@ -226,6 +226,7 @@ void ZenStage::forget(ZenActor* actor)
     for (ZenActor** reference : {&m_pressActor, &m_pointerActor, &m_focusActor, &m_highlightedActor, &m_inputActor})
         if (*reference == actor)
             *reference = nullptr;
+    m_followers.erase(actor);
 }
 
 // They leave their layers at once: one by one, all that remain would move up for each. Links go first, the latest

@@ -1,0 +1,339 @@
+// Damage, and how a stage is drawn again.
+
+#include <zen/director.h>
+#include <zen/grid.h>
+#include <zen/producer.h>
+#include <zen/report.h>
+#include <zen/stage.h>
+#include <zen/stage_layer.h>
+#include <zen/watch.h>
+
+#include <utility>
+
+namespace {
+
+// With more rectangles than this, testing the actors against each of them costs more than it saves.
+constexpr unsigned short kMostDamage = 32;
+
+// While it lives, changes of actors damage nothing. A stage may be drawn for the first time while another one is.
+class UndamagedScope {
+public:
+    UndamagedScope() : m_before(ZenForgetUpdateDrawing()) { ZenForgetUpdateDrawing(1); }
+    ~UndamagedScope() { ZenForgetUpdateDrawing(m_before); }
+    UndamagedScope(const UndamagedScope&) = delete;
+    UndamagedScope& operator=(const UndamagedScope&) = delete;
+
+private:
+    unsigned long m_before;
+};
+
+// The stages of a director share one buffer, which only one of them may be using.
+class BufferScope {
+public:
+    explicit BufferScope(ZenDirector* director) : m_director(director) { director->setDrawingBuffered(1); }
+    ~BufferScope()
+    {
+        if (m_director)
+            m_director->setDrawingBuffered(0);
+    }
+    BufferScope(const BufferScope&) = delete;
+    BufferScope& operator=(const BufferScope&) = delete;
+
+private:
+    ZenWatch<ZenDirector> m_director;
+};
+
+bool isEmpty(const Zen2dRect& rect)
+{
+    return rect.w == 0 || rect.h == 0;
+}
+
+void fill(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dRegion& region)
+{
+    for (unsigned short i = 0; i < region.count; ++i)
+        canvas->rectangle(makeUp, region.rectangle(i), 1, nullptr);
+}
+
+// Maps this part of a window to the origin.
+Zen2dMatrix shifted(const Zen2dMatrix* transformer, const Zen2dPoint& origin)
+{
+    Zen2dMatrix matrix;
+    if (transformer)
+        matrix = *transformer;
+    float x0, y0;
+    matrix.getValues(x0, y0);
+    matrix.setValues(x0 - static_cast<float>(origin.x), y0 - static_cast<float>(origin.y));
+    return matrix;
+}
+
+} // namespace
+
+struct ZenStage::LinkPath {
+    const ZenActor* actor;
+    const LinkPath* before;
+
+    bool contains(const ZenActor* other) const { return actor == other || (before && before->contains(other)); }
+};
+
+// A back buffer also holds what the parent window hides, since nobody asks for that again when it comes into sight.
+Zen2dRect ZenStage::drawnArea() const
+{
+    if (!backBuffer())
+        return bboxVisible();
+    return {0, 0, static_cast<unsigned int>(width()), static_cast<unsigned int>(height())};
+}
+
+void ZenStage::beginDrawing()
+{
+    if (m_drawing++ == 0)
+        m_damage.count = 0;
+}
+
+void ZenStage::flushDrawing(unsigned long erase)
+{
+    if (m_drawing == 0)
+        ZenError("ZenStage::flushDrawing : 'beginDrawing' must be call before'flushDrawing'.\n");
+    else
+        --m_drawing;
+    if (m_drawing == 0 && m_damage.count && !isEmpty(m_damage.box))
+        drawAll(&m_damage, erase);
+}
+
+void ZenStage::abortDrawing()
+{
+    m_damage.count = 0;
+    m_drawing = 0;
+}
+
+void ZenStage::invalidate(const Zen2dRect& rect)
+{
+    if (!rect.intersects(drawnArea()))
+        return;
+    m_damage.extendBy(rect);
+    if (m_damage.count > kMostDamage)
+        m_damage = Zen2dRegion(m_damage.box);
+}
+
+void ZenStage::invalidate(const Zen2dRegion& region)
+{
+    for (unsigned short i = 0; i < region.count; ++i)
+        invalidate(region.rectangle(i));
+}
+
+void ZenStage::invalidate(const ZenActor* actor, unsigned long links)
+{
+    invalidate(actor, links, nullptr);
+}
+
+// Links may end at links, even in a circle: those that led here are on the path.
+void ZenStage::invalidate(const ZenActor* actor, unsigned long links, const LinkPath* path)
+{
+    if (!isVisible(const_cast<ZenActor*>(actor)))
+        return;
+    invalidate(actor->bbox2dToStage(transformer()));
+    if (links) {
+        const LinkPath longer{actor, path};
+        for (const ZenKey* key : {m_fromKey, m_toKey}) {
+            const ZenLink* next;
+            for (auto link = static_cast<const ZenLink*>(actor->getUserProperty(key)); link; link = next) {
+                next = link->next;
+                const auto* const image = static_cast<const ZenActor*>(link->value);
+                if (!longer.contains(image))
+                    invalidate(image, 1, &longer);
+            }
+        }
+    }
+    invalidateActorCall(actor);
+}
+
+void ZenStage::draw(ZenActor* actor, unsigned long erase)
+{
+    if (m_drawing)
+        return invalidate(actor, 1);
+    const Zen2dRegion region(actor->bbox2dToStage(transformer()));
+    drawAll(&region, erase);
+}
+
+void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
+{
+    if (m_dying)
+        return;
+    const Zen2dRect all = drawnArea();
+    if (region && !region->intersects(all))
+        return;
+    if (m_drawing)
+        return region ? invalidate(*region) : invalidate(all);
+
+    const UndamagedScope undamaged;
+    Zen2dRegion area(all);
+    const bool isWhole = !region || region->contains(all);
+    if (region) { // the focus frame lies one pixel outside its actor
+        area = *region;
+        area.translate(-1, -1);
+        area.grow(2, 2);
+        area.intersection(all);
+    }
+    const Zen2dRegion* const clip = isWhole ? nullptr : &area;
+    ZenCanvas* const canvas = backBuffer() ? static_cast<ZenCanvas*>(backBuffer()) : this;
+
+    // What a producer has drawn on the window is only complete again if it starts from nothing.
+    if (canvas == this && (erase || m_producer)) {
+        region ? ZenView::erase(area, 0) : ZenView::erase(0);
+    } else if (canvas != this && erase) {
+        canvas->prepare(nullptr);
+        fill(canvas, backgroundMakeUp(), area);
+        canvas->end();
+    }
+
+    const ZenWatch<ZenView> exists(this);
+    beforeDraw(canvas, transformer(), &area);
+    if (!exists)
+        return;
+    canvas->prepare(clip);
+    drawContents(canvas, transformer(), area);
+    canvas->end();
+    afterDraw(canvas, transformer(), &area);
+    if (exists && backBuffer()) {
+        copyBackBuffer(area, nullptr);
+        afterCopy(backBuffer(), transformer(), &area);
+    }
+    if (exists)
+        drawFeedback(clip);
+}
+
+void ZenStage::drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion& region)
+{
+    const UndamagedScope undamaged;
+    if (m_grid)
+        m_grid->draw(canvas, matrix, region);
+    for (const ZenStageLayer* layer : m_layers)
+        if (layer->isVisible())
+            layer->draw(canvas, matrix, &region);
+    drawFocus(canvas, matrix);
+}
+
+void ZenStage::copyBackBuffer(const Zen2dRegion& region, const Zen2dRegion* clip)
+{
+    prepare(clip);
+    const Zen2dRect all = drawnArea();
+    for (unsigned short i = 0; i < region.count; ++i) {
+        Zen2dRect rect = region.rectangle(i);
+        rect.intersection(all);
+        if (!isEmpty(rect))
+            bitblit(backgroundMakeUp(), backBuffer(), rect, rect, 0, nullptr);
+    }
+    end();
+}
+
+// The producer draws over the window, never into a buffer.
+void ZenStage::drawFeedback(const Zen2dRegion* clip)
+{
+    if (!m_producer)
+        return;
+    prepare(clip);
+    m_producer->expose2d(clip);
+    end();
+}
+
+void ZenStage::handleExpose(const Zen2dRegion* region)
+{
+    const ZenWatch<ZenView> exists(this);
+    callExpose(region);
+    if (!exists)
+        return;
+    if (!backBuffer())
+        return drawAll(region, 1);
+    copyBackBuffer(region ? *region : Zen2dRegion(drawnArea()), region);
+    afterCopy(backBuffer(), transformer(), region);
+    if (exists)
+        drawFeedback(region);
+}
+
+void ZenStage::useDoubleBuffer(unsigned long on)
+{
+    useBitmap(on);
+    redrawWindow();
+}
+
+void ZenStage::redrawWindow()
+{
+    beginDrawing();
+    invalidate({0, 0, static_cast<unsigned int>(width()), static_cast<unsigned int>(height())});
+    flushDrawing(1);
+}
+
+void ZenStage::bufferedDraw(const Zen2dRect& rect)
+{
+    Zen2dRect part = rect;
+    part.intersection(drawnArea());
+    if (m_dying || isEmpty(part))
+        return;
+    if (director()->isDrawingBuffered()) {
+        ZenError("ZenStage::bufferedDraw : Internal error (1).\n");
+        return;
+    }
+    const BufferScope buffering(director());
+    const ZenWatch<ZenView> exists(this);
+
+    const Zen2dRect local(0, 0, part.w, part.h);
+    const Zen2dRegion localRegion(local), region(part);
+    const Zen2dMatrix matrix = shifted(transformer(), part);
+    ZenBitmap* const buffer = director()->screenBuffer(part.w, part.h);
+    beforeDraw(buffer, &matrix, &localRegion);
+    if (!exists)
+        return;
+    drawInto(buffer, matrix, localRegion);
+    afterDraw(buffer, &matrix, &localRegion);
+    if (!exists)
+        return;
+
+    prepare(nullptr);
+    bitblit(director()->defaultMakeUp(), buffer, local, part, 0, nullptr);
+    end();
+    afterCopy(buffer, &matrix, &localRegion);
+    if (!exists)
+        return;
+    if (ZenBitmap* const back = backBuffer()) {
+        back->prepare(nullptr);
+        back->bitblit(director()->defaultMakeUp(), buffer, local, part, 0, nullptr);
+        back->end();
+        afterCopy(back, &matrix, &region);
+    }
+    if (exists)
+        drawFeedback(&region);
+}
+
+void ZenStage::bufferedDraw(const Zen2dRegion& region)
+{
+    for (unsigned short i = 0; i < region.count; ++i)
+        bufferedDraw(region.rectangle(i));
+}
+
+void ZenStage::bufferedDraw(ZenBitmap* bitmap, const Zen2dPoint& origin)
+{
+    Zen2dRect part(origin.x, origin.y, static_cast<unsigned int>(bitmap->width()),
+                   static_cast<unsigned int>(bitmap->height()));
+    part.intersection(bboxVisible());
+    if (isEmpty(part))
+        return;
+    if (director()->isDrawingBuffered()) {
+        ZenError("ZenStage::bufferedDraw : Internal error (2).\n");
+        return;
+    }
+    const BufferScope buffering(director());
+    if (const ZenBitmap* const back = backBuffer()) {
+        bitmap->prepare(nullptr);
+        bitmap->bitblit(backgroundMakeUp(), back, part, {0, 0}, 0, nullptr);
+        bitmap->end();
+    } else {
+        drawInto(bitmap, shifted(transformer(), part), Zen2dRegion(Zen2dRect(0, 0, part.w, part.h)));
+    }
+}
+
+void ZenStage::drawInto(ZenBitmap* bitmap, const Zen2dMatrix& matrix, const Zen2dRegion& region)
+{
+    bitmap->prepare(&region);
+    fill(bitmap, backgroundMakeUp(), region);
+    drawContents(bitmap, &matrix, region);
+    bitmap->end();
+}

@@ -1,0 +1,114 @@
+// Which actor has the keyboard.
+
+#include <zen/director.h>
+#include <zen/role.h>
+#include <zen/stage.h>
+#include <zen/watch.h>
+
+#include <algorithm>
+#include <compare>
+#include <vector>
+
+namespace {
+
+void send(ZenEventType type, ZenActor* actor, ZenStage* stage)
+{
+    ZenRole* const role = actor->getRole();
+    if (!role)
+        return;
+    ZenEvent event;
+    event.type = type;
+    role->input2d(actor, event, stage);
+}
+
+} // namespace
+
+ZenActor* ZenStage::getFocus() const
+{
+    return m_focusActor;
+}
+
+// Both are told before the focus moves. What they do then may take it elsewhere, and delete one another.
+void ZenStage::setFocus(ZenActor* actor)
+{
+    if (!m_handlesFocus || actor == m_focusActor || (actor && !takesInput(actor)))
+        return;
+    const ZenWatch<ZenView> exists(this);
+    const ZenWatch<ZenActor> next(actor);
+    const ZenStage* const home = actor ? actor->getStage() : nullptr;
+    ZenActor* const before = m_focusActor;
+    const auto isTaken = [&] { return m_focusActor && m_focusActor != before; };
+    const auto isWanted = [&] { return next && next->getStage() == home && !isTaken(); };
+
+    beginDrawing();
+    Zen2dRegion frames;
+    if (before) {
+        before->computeFocusRegion2d(frames, transformer());
+        sendFocusOut(before);
+    }
+    if (exists && isWanted()) {
+        next->computeFocusRegion2d(frames, transformer());
+        sendFocusIn(next.get());
+        if (exists && next && isTaken())
+            sendFocusOut(next.get());
+    }
+    if (!exists)
+        return;
+    if (!isTaken())
+        m_focusActor = isWanted() ? next.get() : nullptr;
+    invalidate(frames);
+    flushDrawing(1);
+}
+
+void ZenStage::sendFocusIn(ZenActor* actor)
+{
+    send(ZenFocusIn, actor, this);
+}
+
+void ZenStage::sendFocusOut(ZenActor* actor)
+{
+    send(ZenFocusOut, actor, this);
+}
+
+void ZenStage::moveFocusAfter()
+{
+    moveFocus(1);
+}
+
+void ZenStage::moveFocusBefore()
+{
+    moveFocus(-1);
+}
+
+// In the order of reading. Of two actors at the same point the upper one comes first.
+void ZenStage::moveFocus(int step)
+{
+    struct Stop {
+        int y, x;
+        long depth;
+        ZenActor* actor;
+        auto operator<=>(const Stop&) const = default;
+    };
+    std::vector<Stop> stops;
+    long depth = 0;
+    for (ZenActor* actor : contents()) {
+        --depth;
+        if (actor != m_focusActor && (!actor->getRole() || !takesInput(actor)))
+            continue;
+        const Zen2dRect box = actor->bbox2d(nullptr);
+        stops.push_back({box.y, box.x, depth, actor});
+    }
+    if (stops.empty())
+        return;
+    std::sort(stops.begin(), stops.end());
+    const auto isFocus = [this](const Stop& stop) { return stop.actor == m_focusActor; };
+    const auto focus = std::find_if(stops.begin(), stops.end(), isFocus) - stops.begin();
+    const auto count = std::ssize(stops);
+    setFocus(stops[focus == count ? 0 : (focus + count + step) % count].actor);
+}
+
+void ZenStage::drawFocus(ZenCanvas* canvas, const Zen2dMatrix* matrix)
+{
+    if (m_focusActor && !m_producer)
+        m_focusActor->drawFocus2d(canvas, canvas->director()->defaultMakeUp(), matrix);
+}

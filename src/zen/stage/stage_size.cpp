@@ -1,0 +1,123 @@
+// How a stage and its actors follow the size of the window.
+
+#include "stage/attachments.h"
+
+#include <zen/outline.h>
+#include <zen/stage.h>
+#include <zen/watch.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+namespace {
+
+float ratio(unsigned long now, unsigned long before)
+{
+    return static_cast<float>(now) / static_cast<float>(before);
+}
+
+// What has grown to this length by the factor; 0 when that was no whole length.
+unsigned int lengthBefore(unsigned int now, float factor)
+{
+    const double length = std::round(now / static_cast<double>(factor));
+    if (!(length >= 1 && length <= std::numeric_limits<unsigned short>::max())) // as long as windows get
+        return 0;
+    const auto before = static_cast<unsigned int>(length);
+    return ratio(now, before) == factor ? before : 0;
+}
+
+std::array<unsigned long, 10> attachmentsOf(const ZenActor* actor)
+{
+    std::array<unsigned long, 10> attachments{};
+    auto next = attachments.begin();
+    for (ZenPosition side : {ZenLeft, ZenTop, ZenRight, ZenBottom, ZenHorizontal, ZenVertical})
+        *next++ = actor->getAttachment(side);
+    for (ZenPosition side : {ZenLeft, ZenTop, ZenRight, ZenBottom})
+        *next++ = actor->getAttachmentDistance(side);
+    return attachments;
+}
+
+} // namespace
+
+void ZenStage::handleResize(const Zen2dRect& from, const Zen2dRect& to)
+{
+    const ZenBitmap* const buffer = backBuffer();
+    const bool renewsBuffer = buffer && (buffer->width() != to.w || buffer->height() != to.h);
+    ZenView::handleResize(to, to); // only takes the place: callbacks come after the actors
+
+    if (from.w != to.w || from.h != to.h) {
+        const ZenWatch<ZenView> exists(this);
+        if (m_followsSize) {
+            beginDrawing();
+            applyResize(ratio(to.w, from.w), ratio(to.h, from.h));
+            if (renewsBuffer) // and everything is drawn below
+                m_damage.count = 0;
+            flushDrawing(1);
+            contentsChanged();
+        }
+        if (exists)
+            callResize(from, to);
+        if (exists)
+            stageResized();
+        if (!exists)
+            return;
+    }
+    if (renewsBuffer) // also when the application has resized the window, which then had its size before this notice
+        drawAll(nullptr, 1);
+}
+
+void ZenStage::applyResize(float sx, float sy)
+{
+    struct Factors {
+        ZenStage* stage;
+        float x, y;
+    } factors{this, sx, sy};
+    beginDrawing();
+    apply(
+        [](ZenActor* actor, void* data) {
+            const Factors& by = *static_cast<Factors*>(data);
+            by.stage->applyResize(actor, by.x, by.y);
+        },
+        &factors);
+    flushDrawing(1);
+}
+
+// Each resize rounds. A window that is dragged larger and smaller sends hundreds of them, so an actor is computed from
+// where it was before the first one, until somebody else moves it or changes its attachments.
+void ZenStage::applyResize(ZenActor* actor, float sx, float sy)
+{
+    unsigned short sides = 0;
+    if (!ZenComputeAttachs(actor, sides)) {
+        m_followers.erase(actor);
+        return;
+    }
+    const Zen2dRect window(0, 0, static_cast<unsigned int>(width()), static_cast<unsigned int>(height()));
+    const Zen2dRect before(0, 0, lengthBefore(window.w, sx), lengthBefore(window.h, sy));
+    const Zen2dRect box = actor->bbox2d(nullptr);
+    const auto attachments = attachmentsOf(actor);
+
+    Follower follower = m_followers[actor];
+    if (before.w && before.h && follower.window == before && follower.box == box &&
+        follower.attachments == attachments) {
+        sx = ratio(window.w, follower.firstWindow.w);
+        sy = ratio(window.h, follower.firstWindow.h);
+    } else {
+        follower = {box, before, box, window, attachments};
+    }
+    Zen2dRect target = follower.first;
+    _ZenResizeByAttachments_(actor, sx, sy, follower.first, target, window);
+    if (target != box)
+        actor->apply2d(ZenCompute2dMatrix(box, target));
+
+    follower.box = actor->bbox2d(nullptr);
+    follower.window = follower.firstWindow.w && follower.firstWindow.h ? window : Zen2dRect();
+    m_followers[actor] = follower;
+}
+
+void ZenStage::fitToContents()
+{
+    const Zen2dRect contents = contentsBBox(transformer());
+    if (contents.w && contents.h)
+        resize(contents.w + std::max(contents.x, 0), contents.h + std::max(contents.y, 0));
+}

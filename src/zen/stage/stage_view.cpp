@@ -1,0 +1,85 @@
+// The part of its contents that a stage shows, and how large.
+
+#include <zen/outline.h>
+#include <zen/report.h>
+#include <zen/stage.h>
+#include <zen/watch.h>
+
+namespace {
+
+Zen2dMatrix valueOf(const Zen2dMatrix* matrix)
+{
+    return matrix ? *matrix : Zen2dMatrix();
+}
+
+} // namespace
+
+void ZenStage::toStage(const Zen2dMatrix* matrix)
+{
+    const Zen2dMatrix before = valueOf(transformer());
+    m_transformer = matrix ? std::make_unique<Zen2dMatrix>(*matrix) : nullptr;
+    transformerHasChanged(before);
+}
+
+void ZenStage::addTransformer(const Zen2dMatrix& matrix)
+{
+    Zen2dMatrix next = valueOf(transformer());
+    next.compose(matrix);
+    toStage(&next);
+}
+
+void ZenStage::transformerHasChanged(const Zen2dMatrix& before)
+{
+    const Zen2dMatrix now = valueOf(transformer());
+    Zen2dMatrix difference; // stays the identity when there is no way back
+    now.computeInverse(difference);
+    difference.compose(before);
+    if (difference.isIdentity())
+        return;
+    const ZenWatch<ZenView> exists(this);
+    transformerChanged(&now, &before);
+    if (exists)
+        ZenUpdateStageAttachments(this);
+}
+
+void ZenStage::changeView(const Zen2dMatrix& matrix)
+{
+    const ZenWatch<ZenView> exists(this);
+    addTransformer(matrix);
+    if (exists)
+        redrawWindow();
+}
+
+void ZenStage::translate(long dx, long dy)
+{
+    if (dx || dy)
+        changeView(Zen2dMatrix(1, 0, 0, 1, static_cast<float>(dx), static_cast<float>(dy)));
+}
+
+void ZenStage::zoom(const Zen2dPoint& fixed, float sx, float sy)
+{
+    Zen2dPoint still = fixed;
+    const Zen2dMatrix scaling(sx, sy, &still);
+    if (m_transformer) {
+        Zen2dMatrix next = *m_transformer;
+        next.compose(scaling);
+        if (next.isBad()) {
+            ZenError("ZenStage::zoom: invalid transformer.\n");
+            return;
+        }
+    }
+    changeView(scaling);
+}
+
+void ZenStage::fitTransformerToContents()
+{
+    changeView(ZenCompute2dMatrix(contentsBBox(transformer()), bboxVisible()));
+}
+
+Zen2dRect ZenStage::contentsBBox(const Zen2dMatrix* matrix) const
+{
+    Zen2dRect box;
+    for (const ZenActor* actor : contents())
+        box.extendBy(actor->bbox2dToStage(matrix));
+    return box;
+}
