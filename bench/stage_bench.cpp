@@ -1,0 +1,146 @@
+// Needs an X server: xvfb-run -a build/bench/bench/stage_bench
+
+#include <zen/canvas.h>
+#include <zen/director.h>
+#include <zen/link_image.h>
+#include <zen/stage.h>
+#include <zen/stream.h>
+
+#include <benchmark/benchmark.h>
+
+#include <memory>
+#include <sstream>
+#include <string>
+
+namespace {
+
+class Tile : public ZenActor {
+public:
+    Tile(ZenDirector* director, const Zen2dRect& rect) : ZenActor(director, nullptr), m_rect(rect) {}
+    explicit Tile(ZenIStream& in) : ZenActor(in) { in >> m_rect; }
+    ~Tile() override { leaveContainer(); }
+
+    ZenClassInfo* classInfo() const override { return _classInfo; }
+    void write(ZenOStream& out) const override
+    {
+        ZenActor::write(out);
+        out << m_rect;
+    }
+    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override
+    {
+        Zen2dRect box = m_rect;
+        if (matrix)
+            matrix->apply(box);
+        return box;
+    }
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override
+    {
+        canvas->rectangle(makeUp(), m_rect, 1, matrix);
+    }
+
+    static ZenActor* read(ZenIStream& in) { return new Tile(in); }
+    static inline ZenClassInfo* _classInfo = nullptr;
+
+private:
+    Zen2dRect m_rect;
+};
+
+const ZenClassRegistration<Tile> registration("Tile", "ZenActor");
+
+ZenDirector& director()
+{
+    static ZenDirector* const director = new ZenDirector("Bench");
+    return *director;
+}
+
+// Tiles side by side in a window of 1000 x 1000; of each hundred, `links` are links between the two tiles before.
+std::unique_ptr<ZenStage> stageOf(long actors, long links = 0)
+{
+    auto stage = std::make_unique<ZenStage>(&director(), Zen2dRect(0, 0, 1000, 1000), "Bench", 0, 0);
+    stage->beginDrawing();
+    ZenActor *last = nullptr, *beforeLast = nullptr;
+    for (long i = 0; i < actors; ++i) {
+        if (beforeLast && i % 100 < links) {
+            stage->append(new ZenLinkImage(&director(), beforeLast, last, 0, 0, nullptr), 0);
+            continue;
+        }
+        ZenActor* const tile =
+            new Tile(&director(), {static_cast<int>(i % 100 * 10), static_cast<int>(i / 100 % 100 * 10), 8, 8});
+        stage->append(tile, 0);
+        beforeLast = last;
+        last = tile;
+    }
+    stage->abortDrawing();
+    return stage;
+}
+
+void close(benchmark::State& state)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        std::unique_ptr<ZenStage> stage = stageOf(state.range(0), state.range(1));
+        state.ResumeTiming();
+        stage.reset();
+    }
+}
+BENCHMARK(close)
+    ->Args({50'000, 0})
+    ->Args({50'000, 50})
+    ->Args({100'000, 0})
+    ->Iterations(5)
+    ->Unit(benchmark::kMillisecond);
+
+void selectAllAndDelete(benchmark::State& state)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        std::unique_ptr<ZenStage> stage = stageOf(state.range(0));
+        state.ResumeTiming();
+        stage->beginDrawing();
+        stage->apply([](ZenActor* actor, void*) { actor->setSelected(1); }, nullptr);
+        unsigned int count;
+        const std::unique_ptr<ZenActor*[]> actors(stage->selections(count));
+        stage->remove(actors.get(), count, 1);
+        stage->flushDrawing(1);
+    }
+}
+BENCHMARK(selectAllAndDelete)->Arg(50'000)->Iterations(5)->Unit(benchmark::kMillisecond);
+
+void pick(benchmark::State& state)
+{
+    const std::unique_ptr<ZenStage> stage = stageOf(10'000);
+    int i = 0;
+    for (auto _ : state) {
+        i = (i + 7919) % 1'000'000;
+        benchmark::DoNotOptimize(stage->contains({i % 1000, i / 1000}, nullptr, 0, nullptr));
+    }
+}
+BENCHMARK(pick)->Iterations(100'000)->Unit(benchmark::kMicrosecond);
+
+void save(benchmark::State& state)
+{
+    const std::unique_ptr<ZenStage> stage = stageOf(state.range(0));
+    for (auto _ : state) {
+        std::ostringstream out;
+        stage->save(out);
+    }
+}
+BENCHMARK(save)->Arg(10'000)->Arg(20'000)->Unit(benchmark::kMillisecond);
+
+void read(benchmark::State& state)
+{
+    std::ostringstream out;
+    stageOf(state.range(0))->save(out);
+    const std::string text = out.str();
+    for (auto _ : state) {
+        std::istringstream in(text);
+        ZenStage* const stage = stageOf(0).release();
+        stage->read(in, -1);
+        state.PauseTiming();
+        delete stage;
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(read)->Arg(10'000)->Arg(20'000)->Unit(benchmark::kMillisecond);
+
+} // namespace

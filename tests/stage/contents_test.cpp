@@ -1,0 +1,284 @@
+#include "fixture.h"
+
+#include <zen/link_image.h>
+#include <zen/role.h>
+#include <zen/stage_layer.h>
+
+#include <gmock/gmock.h>
+
+#include <memory>
+#include <vector>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+std::vector<ZenActor*> actorsOf(const ZenStage* stage)
+{
+    unsigned int count;
+    const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
+    return {actors.get(), actors.get() + count};
+}
+
+std::vector<ZenActor*> selectionOf(const ZenStage* stage)
+{
+    unsigned int count;
+    const std::unique_ptr<ZenActor*[]> actors(stage->selections(count));
+    return {actors.get(), actors.get() + count};
+}
+
+class ContentsTest : public StageTest {
+protected:
+    ContentsTest() { TestActor::alive = 0; }
+    ~ContentsTest() override
+    {
+        director.reset();
+        EXPECT_EQ(TestActor::alive, 0);
+    }
+
+    TestActor* add(unsigned int layer = 0) { return addBox({10, 10, 20, 20}, "red", layer); }
+    ZenLinkImage* link(ZenActor* from, ZenActor* to, unsigned int layer = 0)
+    {
+        auto* const image = new ZenLinkImage(director.get(), from, to, 1, 1, nullptr);
+        stage->append(image, layer);
+        return image;
+    }
+};
+
+TEST_F(ContentsTest, ActorsLieAsTheyWerePut)
+{
+    TestActor *const b = add(), *const c = add(), *const top = add(2);
+    TestActor* const a = new TestActor(director.get(), {}, "red");
+    stage->insert(a, 0);
+    EXPECT_THAT(actorsOf(stage), ElementsAre(a, b, c, top));
+    EXPECT_EQ(top->layer(), 2);
+    EXPECT_EQ(stage->layer(1, 0)->count(), 0u);
+    EXPECT_EQ(stage->layer(3, 0), nullptr);
+
+    EXPECT_EQ(stage->pop(a), 1ul);
+    EXPECT_THAT(actorsOf(stage), ElementsAre(c, b, a, top)) << "the two change places";
+    EXPECT_EQ(stage->pop(a), 0ul);
+    EXPECT_EQ(stage->push(b), 1ul);
+    EXPECT_THAT(actorsOf(stage), ElementsAre(b, c, a, top));
+    EXPECT_EQ(stage->push(b), 0ul);
+
+    c->setLayer(2);
+    EXPECT_THAT(actorsOf(stage), ElementsAre(b, a, top, c));
+    EXPECT_EQ(stage->remove(a, 1), 1ul);
+    EXPECT_THAT(actorsOf(stage), ElementsAre(b, top, c));
+}
+
+TEST_F(ContentsTest, AnActorIsInOnePlaceOnly)
+{
+    ZenStage* const other = openStage({500, 100, 100, 100});
+    TestActor* const actor = add();
+    stage->append(actor, 1);
+    EXPECT_THAT(actorsOf(stage), ElementsAre(actor));
+    other->append(actor, 0);
+    EXPECT_THAT(actorsOf(stage), IsEmpty());
+    EXPECT_EQ(actor->getStage(), other);
+    delete other;
+    EXPECT_EQ(TestActor::alive, 0);
+}
+
+TEST_F(ContentsTest, ALinkGoesWithEitherEnd)
+{
+    const struct {
+        const char* what;
+        bool selected, deleted;
+    } cases[] = {
+        {"plain", false, false}, {"selected", true, false}, {"the end is deleted by the application", true, true}};
+    for (const auto& [what, selected, deleted] : cases) {
+        SCOPED_TRACE(what);
+        TestActor *const a = add(), *const b = add(1), *const c = add();
+        ZenLinkImage *const first = link(a, b), *const second = link(b, c, 2);
+        ZenLinkImage* const onLink = link(first, c, 1);
+        link(b, b);
+        EXPECT_EQ(stage->fromLinksCardinal(b), 2u);
+        EXPECT_EQ(stage->toLinksCardinal(c), 2u);
+        EXPECT_EQ(stage->linkTo(c, 0), onLink) << "the latest first";
+        if (selected)
+            for (ZenActor* actor : {static_cast<ZenActor*>(first), static_cast<ZenActor*>(second)})
+                actor->setSelected(1);
+        if (deleted) {
+            stage->removeLinks(b, 1);
+            delete b;
+        } else {
+            stage->remove(b, 1);
+        }
+        EXPECT_THAT(actorsOf(stage), ElementsAre(a, c));
+        EXPECT_THAT(selectionOf(stage), IsEmpty());
+        EXPECT_EQ(stage->fromLinksCardinal(a), 0u);
+        EXPECT_EQ(stage->toLinksCardinal(c), 0u);
+        stage->empty(1);
+    }
+}
+
+TEST_F(ContentsTest, LinksLetGoOfEndsInOtherLayers)
+{
+    const auto fill = [&] {
+        TestActor *const a = add(), *const b = add(1);
+        link(link(a, b, 3), b, 0);
+        link(a, a, 2);
+    };
+    fill();
+    stage->empty(1);
+    EXPECT_EQ(TestActor::alive, 0);
+    fill();
+    stage->layer(0, 0)->empty(1);
+    EXPECT_EQ(stage->cardinal(), 1u) << "all links ended in the bottom layer";
+    fill();
+    delete stage;
+    EXPECT_EQ(TestActor::alive, 0);
+}
+
+TEST_F(ContentsTest, ForgottenActorsOutliveTheStage)
+{
+    const std::unique_ptr<TestActor> a(add()), b(add(1));
+    const std::unique_ptr<ZenLinkImage> between(link(a.get(), b.get()));
+    a->setSelected(1);
+    stage->empty(0);
+    EXPECT_EQ(stage->cardinal(), 0u);
+    EXPECT_THAT(selectionOf(stage), IsEmpty());
+    delete stage;
+    EXPECT_EQ(a->getStage(), nullptr);
+}
+
+TEST_F(ContentsTest, ManyActorsGoTogether)
+{
+    TestActor *const a = add(), *const b = add(), *const stays = add();
+    ZenLinkImage* const between = link(a, b);
+    ZenLinkImage* const onLink = link(between, stays);
+    ZenActor* actors[] = {a, onLink, nullptr, between, b};
+    EXPECT_EQ(stage->remove(actors, 5, 1), 1ul);
+    EXPECT_THAT(actors, ElementsAre(a, nullptr, nullptr, nullptr, b));
+    EXPECT_THAT(actorsOf(stage), ElementsAre(stays));
+}
+
+TEST_F(ContentsTest, NothingRemembersARemovedActor)
+{
+    TestActor* const actor = add();
+    actor->allowHighlight(1);
+    stage->setFocus(actor);
+    stage->setHighlighted({}, actor);
+    stage->takeInput(actor);
+    ASSERT_EQ(stage->getFocus(), actor);
+    ASSERT_EQ(stage->getHighlighted(), actor);
+    delete actor;
+    EXPECT_EQ(stage->getFocus(), nullptr);
+    EXPECT_EQ(stage->getHighlighted(), nullptr);
+    ZenEvent key;
+    key.type = ZenKeyDown;
+    stage->handleInput(key);
+}
+
+TEST_F(ContentsTest, TheTopmostFittingActorIsPicked)
+{
+    TestActor *const below = addBox({0, 0, 100, 100}), *const above = addBox({50, 50, 100, 100});
+    TestActor* const higher = addBox({80, 80, 10, 10}, "blue", 1);
+    const auto at = [&](int x, int y) { return stage->contains({x, y}, nullptr, 0, nullptr); };
+    EXPECT_EQ(at(85, 85), higher);
+    EXPECT_EQ(at(60, 60), above);
+    EXPECT_EQ(at(250, 10), nullptr);
+
+    stage->layer(1, 0)->setVisible(0);
+    above->setSelectable(0);
+    EXPECT_EQ(at(85, 85), below);
+    below->setRole(ZenGetRole("Button"));
+    above->setSelectable(1);
+    EXPECT_EQ(stage->contains({85, 85}, nullptr, 1, nullptr), below);
+    EXPECT_EQ(stage->contains({85, 85}, nullptr, 0, "ZenLinkImage"), nullptr);
+
+    const Zen2dMatrix twice(2, 0, 0, 2, 0, 0);
+    EXPECT_EQ(stage->contains({90, 90}, &twice, 0, nullptr), below);
+    stage->toStage(&twice);
+    EXPECT_EQ(at(90, 90), below);
+
+    EXPECT_EQ(stage->containsDragger({100, 100}, nullptr, 0, nullptr), nullptr);
+    above->setSelected(1);
+    EXPECT_EQ(stage->containsDragger({100, 100}, nullptr, 0, nullptr), above);
+}
+
+TEST_F(ContentsTest, TheSelectionKeepsItsOrder)
+{
+    TestActor *const a = add(), *const b = add();
+    b->setSelected(1);
+    a->setSelected(1);
+    TestActor* const c = new TestActor(director.get(), {}, "red");
+    c->setSelected(1);
+    stage->append(c, 0);
+    stage->makeSelected(b);
+    EXPECT_THAT(selectionOf(stage), ElementsAre(b, a, c));
+    EXPECT_EQ(stage->selection(1), a);
+    EXPECT_EQ(stage->selection(3), nullptr);
+
+    // The function may take away any of them.
+    stage->applyToSelections(
+        [](ZenActor* actor, void* second) {
+            if (ZenActor* const selected = actor->getStage()->selection(1); selected == second)
+                actor->getStage()->remove(selected, 1);
+        },
+        a);
+    EXPECT_THAT(selectionOf(stage), ElementsAre(b, c));
+    stage->deSelect();
+    EXPECT_THAT(selectionOf(stage), IsEmpty());
+    EXPECT_FALSE(b->isSelected());
+}
+
+TEST_F(ContentsTest, AFunctionMayCloseTheStageThatItIsAppliedTo)
+{
+    add();
+    add();
+    stage->apply([](ZenActor* actor, void*) { delete actor->getStage(); }, nullptr);
+    EXPECT_EQ(TestActor::alive, 0);
+}
+
+TEST_F(ContentsTest, NewActorsGetTheRoleOfTheirClass)
+{
+    const struct {
+        const char* byDefault;
+        ZenRole *own, *expected;
+    } cases[] = {{"Button", nullptr, ZenGetRole("Button")},
+                 {"Button", ZenGetRole("Toggle"), ZenGetRole("Toggle")},
+                 {nullptr, nullptr, nullptr},
+                 {"No such role", nullptr, nullptr}};
+    for (const auto& [byDefault, own, expected] : cases) {
+        TestActor* const actor = new TestActor(director.get(), {}, "red");
+        actor->roleByDefault = byDefault;
+        actor->setRole(own);
+        stage->append(actor, 0);
+        EXPECT_EQ(actor->getRole(), expected) << (byDefault ? byDefault : "none");
+    }
+}
+
+TEST_F(ContentsTest, TheLowestActorOfANameIsFound)
+{
+    TestActor *const top = add(1), *const bottom = add();
+    top->setName("ok");
+    bottom->setName("ok");
+    EXPECT_EQ(stage->object("ok"), bottom);
+    EXPECT_EQ(stage->object("OK"), nullptr);
+}
+
+TEST_F(ContentsTest, ClosingTheWindowIsUpToTheExitCallback)
+{
+    struct Closer : ZenExitCallback {
+        void exit(ZenStage* stage) override
+        {
+            delete stage;
+            ++calls; // is still there, though the stage held its only use
+        }
+        int calls = 0;
+    };
+    add();
+    bool asked = false;
+    stage->onQuit([](ZenView*, void* data) { *static_cast<bool*>(data) = true; }, &asked);
+    stage->handleQuit();
+    EXPECT_TRUE(asked);
+    stage->onExit(new Closer);
+    stage->handleQuit();
+    EXPECT_EQ(TestActor::alive, 0);
+}
+
+} // namespace

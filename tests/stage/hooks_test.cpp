@@ -1,0 +1,149 @@
+#include "fixture.h"
+
+#include <zen/hooks.h>
+#include <zen/table.h>
+
+#include <gmock/gmock.h>
+
+#include <functional>
+
+namespace {
+
+struct CountingHook : ZenStageHook {
+    void contents() override
+    {
+        ++changes;
+        if (action)
+            action();
+    }
+    void beforeDraw(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override { ++draws; }
+    unsigned long deletedByStage() const override { return 0; }
+
+    int changes = 0, draws = 0;
+    std::function<void()> action;
+};
+
+TEST_F(StageTest, HooksHearOfChangesAsLongAsTheyAreInstalled)
+{
+    CountingHook hook;
+    stage->install(&hook);
+    stage->install(&hook);
+    ZenActor* const actor = addBox({0, 0, 10, 10});
+    EXPECT_EQ(hook.changes, 1);
+    EXPECT_EQ(hook.draws, 1);
+
+    ZenAllowHooksUpdated = 0;
+    stage->drawAll(nullptr, 1);
+    ZenAllowHooksUpdated = 1;
+    EXPECT_EQ(hook.draws, 1);
+
+    stage->remove(&hook);
+    stage->remove(actor, 1);
+    EXPECT_EQ(hook.changes, 1);
+}
+
+TEST_F(StageTest, AHookHasOneStage)
+{
+    ZenStage* const other = openStage({500, 100, 100, 100});
+    CountingHook hook;
+    stage->install(&hook);
+    other->install(&hook);
+    EXPECT_EQ(messages(), "ZenStage::install : Can't connect the same hook object twice.\n");
+    other->remove(&hook);
+    EXPECT_EQ(hook.stage(), stage);
+    delete stage;
+    EXPECT_EQ(hook.stage(), nullptr);
+}
+
+TEST_F(StageTest, HooksMayRemoveEachOtherAndCloseTheStage)
+{
+    CountingHook first, third;
+    auto* const second = new CountingHook;
+    for (CountingHook* hook : {&first, second, &third})
+        stage->install(hook);
+    first.action = [&] { delete second; };
+    stage->contentsChanged();
+    EXPECT_EQ(third.changes, 1);
+
+    first.action = [&] { delete stage; };
+    stage->contentsChanged();
+    EXPECT_EQ(third.changes, 1);
+}
+
+struct Recorder : ZenCallback {
+    Recorder(std::string& calls, char name) : calls(calls), name(name) {}
+    ~Recorder() override { calls += '~', calls += name; }
+    unsigned long activate(ZenActor*) override
+    {
+        if (action)
+            action();
+        calls += name;
+        return static_cast<unsigned long>(name);
+    }
+
+    std::string& calls;
+    char name;
+    std::function<void()> action;
+};
+
+TEST_F(StageTest, ACallbackNameMeansWhatWasRegisteredLast)
+{
+    std::string calls;
+    TestActor* const actor = addBox({0, 0, 10, 10});
+    actor->setCallbackName(ZenGetKey("ok", 1));
+    const auto call = [&] {
+        calls.clear();
+        return stage->callCallback(actor);
+    };
+    EXPECT_EQ(call(), 0ul);
+    actor->setCallback(new Recorder(calls, 'o')); // its own
+    EXPECT_EQ(call(), 'o');
+    stage->registerCallback("ok", new Recorder(calls, 'a'));
+    stage->registerCallback("ok", new Recorder(calls, 'b'));
+    EXPECT_EQ(call(), 'b');
+
+    stage->registerCallback("ok", nullptr);
+    EXPECT_EQ(calls, "b~b");
+    EXPECT_EQ(call(), 'o');
+    EXPECT_EQ(stage->removeCallback("ok"), 1ul);
+    EXPECT_EQ(call(), 'a') << "what was hidden is back";
+
+    static_cast<Recorder*>(stage->getCallback("ok"))->action = [&] { stage->removeCallback("ok"); };
+    EXPECT_EQ(call(), 'a');
+    EXPECT_EQ(calls, "a~a") << "it was still there while it ran";
+    EXPECT_EQ(stage->removeCallback("ok"), 0ul);
+    EXPECT_EQ(stage->removeCallback("never heard of"), 0ul);
+    EXPECT_EQ(ZenGetKey("never heard of", 0), nullptr);
+    stage->remove(actor, 1);
+}
+
+TEST_F(StageTest, OneActorOfADisplayIsHighlighted)
+{
+    ZenStage* const other = openStage({500, 100, 100, 100});
+    TestActor *const a = addBox({0, 0, 10, 10}), *const b = addBox({20, 0, 10, 10});
+    TestActor* const c = new TestActor(director.get(), {0, 0, 10, 10}, "red");
+    other->append(c, 0);
+    for (ZenActor* actor : {a, b, c})
+        actor->allowHighlight(1);
+    const auto highlighted = [&] {
+        return std::string(a->isHighlighted() ? "a" : "") + (b->isHighlighted() ? "b" : "") +
+               (c->isHighlighted() ? "c" : "");
+    };
+    stage->setHighlighted({}, a);
+    EXPECT_EQ(highlighted(), "a");
+    stage->setHighlighted({}, b);
+    EXPECT_EQ(highlighted(), "b");
+    a->setSensitive(0);
+    stage->setHighlighted({}, a);
+    EXPECT_EQ(highlighted(), "b");
+    other->setHighlighted({}, c);
+    EXPECT_EQ(highlighted(), "c");
+    stage->handleHighlight(0);
+    stage->setHighlighted({}, b);
+    EXPECT_EQ(highlighted(), "");
+    other->setHighlighted({}, c);
+    delete other;
+    EXPECT_EQ(director->highlightedStage(), nullptr);
+}
+
+} // namespace
