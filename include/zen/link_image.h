@@ -33,6 +33,9 @@ public:
     void setOriented(unsigned long oriented);
     void setPosition(float position);
 
+    // A link may end at a link, and that one at a further one, even in a circle: so many follow each other.
+    static constexpr int mostLevels = 8;
+
     static ZenActor* read(ZenIStream& in);
     static ZenClassInfo* _classInfo;
 
@@ -44,7 +47,6 @@ private:
     ZenActor* m_to;
     unsigned long m_oriented;
     float m_position;
-    mutable bool m_routing = false; // links may end at links, even in a circle
 };
 
 using zeninitZenLinkImage = ZenClassRegistration<ZenLinkImage>;

@@ -179,7 +179,6 @@ private:
     void add(ZenActor* actor, unsigned int layer, End end, DefaultRole role);
     unsigned long clean(ZenActor* actor, unsigned long del);
     void removeAll(const std::vector<ZenActor*>& actors, unsigned long del);
-    void removeLinks(ZenActor* actor, const ZenKey* key, unsigned long del);
     void forget(ZenActor* actor);
     bool holds(const ZenActor* actor) const; // which may be gone: only its address counts
     std::vector<ZenActor*> contents() const;
@@ -194,8 +193,7 @@ private:
     bool takesInput(ZenActor* actor) const;
     ZenActor* receiverAt(const ZenEvent& event, unsigned long withRole) const;
 
-    struct LinkPath;
-    void invalidate(const ZenActor* actor, unsigned long links, const LinkPath* path);
+    void invalidateWithLinks(const ZenActor* actor, int levels);
     Zen2dRect drawnArea() const; // as far as drawing reaches
     void drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion& region);
     void drawInto(ZenBitmap* bitmap, const Zen2dMatrix& matrix, const Zen2dRegion& region);

@@ -115,6 +115,24 @@ TEST_F(ContentsTest, ALinkGoesWithEitherEnd)
     }
 }
 
+TEST_F(ContentsTest, LinksMayEndAtLinks)
+{
+    TestActor *const a = add(), *const b = add();
+    ZenActor *last = a, *beforeLast = b;
+    for (int i = 0; i < 1000; ++i)
+        beforeLast = std::exchange(last, link(beforeLast, last)); // so many ways lead from the last one to the first
+    a->apply2d(Zen2dMatrix(Zen2dPoint(50, 0)));
+    stage->remove(a, 1);
+    EXPECT_THAT(actorsOf(stage), ElementsAre(b));
+
+    TestActor* const c = add();
+    ZenLinkImage *const one = link(b, c), *const two = link(one, c);
+    one->setFrom(two);
+    c->apply2d(Zen2dMatrix(Zen2dPoint(50, 0)));
+    stage->remove(two, 1);
+    EXPECT_THAT(actorsOf(stage), ElementsAre(b, c));
+}
+
 TEST_F(ContentsTest, LinksLetGoOfEndsInOtherLayers)
 {
     const auto fill = [&] {

@@ -17,6 +17,8 @@ static zeninitZenLinkImage registration("ZenLinkImage", "ZenActor");
 
 namespace {
 
+int routeLevel = 0; // how many links look for their ends: each level may double the work
+
 Zen2dPoint leftOf(const Zen2dRect& r)
 {
     return {r.x, r.y + static_cast<int>(r.h / 2)};
@@ -180,11 +182,11 @@ void ZenLinkImage::setPosition(float position)
 Zen2dPoint* ZenLinkImage::getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const
 {
     count = 0;
-    if (!m_from || !m_to || m_routing)
+    if (!m_from || !m_to || routeLevel == mostLevels)
         return nullptr;
-    m_routing = true;
+    ++routeLevel;
     const Zen2dRect from = m_from->bbox2d(matrix), to = m_to->bbox2d(matrix);
-    m_routing = false;
+    --routeLevel;
     count = 2;
     Zen2dPoint* const points = ZenAllocLinkPoints(count);
     route(from, to, points);

@@ -189,6 +189,8 @@ void ZenStage::add(ZenActor* actor, unsigned int layer, End end, DefaultRole rol
 unsigned long ZenStage::remove(ZenActor* actor, unsigned long del)
 {
     beginDrawing();
+    if (!m_dying)
+        invalidate(actor, 1); // while all is there that its shape may depend on
     if (isLink(actor))
         removeLink(dynamic_cast<ZenLinkImage*>(actor));
     removeLinks(actor, del);
@@ -206,8 +208,6 @@ unsigned long ZenStage::clean(ZenActor* actor, unsigned long del)
     beginDrawing();
     const bool leftBefore = m_leaving.erase(actor);
     const unsigned long removed = leftBefore ? actor->getStage() == this : layer->remove(actor);
-    if (!m_dying)
-        invalidate(actor, 1); // while it knows its stage, which its size may depend on
     if (removed) {
         actor->setStage(nullptr);
         ++m_departures;

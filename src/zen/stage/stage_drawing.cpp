@@ -2,6 +2,7 @@
 
 #include <zen/director.h>
 #include <zen/grid.h>
+#include <zen/link_image.h>
 #include <zen/producer.h>
 #include <zen/report.h>
 #include <zen/stage.h>
@@ -68,13 +69,6 @@ Zen2dMatrix shifted(const Zen2dMatrix* transformer, const Zen2dPoint& origin)
 
 } // namespace
 
-struct ZenStage::LinkPath {
-    const ZenActor* actor;
-    const LinkPath* before;
-
-    bool contains(const ZenActor* other) const { return actor == other || (before && before->contains(other)); }
-};
-
 // A back buffer also holds what the parent window hides, since nobody asks for that again when it comes into sight.
 Zen2dRect ZenStage::drawnArea() const
 {
@@ -122,24 +116,20 @@ void ZenStage::invalidate(const Zen2dRegion& region)
 
 void ZenStage::invalidate(const ZenActor* actor, unsigned long links)
 {
-    invalidate(actor, links, nullptr);
+    invalidateWithLinks(actor, links ? ZenLinkImage::mostLevels : 0);
 }
 
-// Links may end at links, even in a circle: those that led here are on the path.
-void ZenStage::invalidate(const ZenActor* actor, unsigned long links, const LinkPath* path)
+void ZenStage::invalidateWithLinks(const ZenActor* actor, int levels)
 {
     if (!isVisible(const_cast<ZenActor*>(actor)))
         return;
     invalidate(actor->bbox2dToStage(transformer()));
-    if (links) {
-        const LinkPath longer{actor, path};
+    if (levels > 0) {
         for (const ZenKey* key : {m_fromKey, m_toKey}) {
             const ZenLink* next;
             for (auto link = static_cast<const ZenLink*>(actor->getUserProperty(key)); link; link = next) {
                 next = link->next;
-                const auto* const image = static_cast<const ZenActor*>(link->value);
-                if (!longer.contains(image))
-                    invalidate(image, 1, &longer);
+                invalidateWithLinks(static_cast<const ZenActor*>(link->value), levels - 1);
             }
         }
     }

@@ -53,29 +53,32 @@ void ZenStage::removeLink(ZenLinkImage* link)
     removeFrom(link->to(), m_toKey, link);
 }
 
+// With a link go those that end at it. All are damaged before the first one goes: it may be an end of others.
 void ZenStage::removeLinks(ZenActor* actor, unsigned long del)
 {
-    if (!chain(actor, m_fromKey) && !chain(actor, m_toKey))
+    std::vector<ZenActor*> ends{actor};
+    for (std::size_t i = 0; i < ends.size(); ++i)
+        for (const ZenKey* key : {m_fromKey, m_toKey})
+            while (ZenLinkImage* const link = linkAt(ends[i], key, 0)) {
+                removeFrom(ends[i], key, link);
+                removeLink(link);
+                ends.push_back(link);
+            }
+    if (ends.size() == 1)
         return;
-    beginDrawing();
-    removeLinks(actor, m_fromKey, del);
-    removeLinks(actor, m_toKey, del);
-    flushDrawing(1);
-}
 
-// Each is asked for anew: with a link go those that end at it, and one from the actor to itself stands in both chains.
-void ZenStage::removeLinks(ZenActor* actor, const ZenKey* key, unsigned long del)
-{
-    while (ZenLinkImage* const link = linkAt(actor, key, 0)) {
-        removeFrom(actor, key, link);
-        removeLink(link);
-        if (link == actor)
-            continue;
-        removeLinks(link, del);
+    beginDrawing();
+    for (std::size_t i = 1; i < ends.size() && !m_dying; ++i)
+        invalidate(ends[i], 0);
+    for (; ends.size() > 1; ends.pop_back()) {
+        ZenActor* const link = ends.back();
         ZenStage* const stage = link->getStage();
-        (stage ? stage : this)->clean(link, del);
+        if (stage && stage != this)
+            stage->remove(link, del);
+        else if (link != actor)
+            clean(link, del);
     }
-    actor->removeUserProperty(key);
+    flushDrawing(1);
 }
 
 unsigned int ZenStage::fromLinksCardinal(ZenActor* actor) const
