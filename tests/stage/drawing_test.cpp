@@ -1,0 +1,266 @@
+#include "picture.h"
+
+#include <zen/grid.h>
+#include <zen/link_image.h>
+#include <zen/stage_layer.h>
+
+namespace {
+
+TEST_F(PictureTest, ChangesOfOneBatchAreDrawnOnceAndOnlyWhereTheyAre)
+{
+    TestActor* const moved = addBox({10, 10, 20, 20});
+    TestActor* const recoloured = addBox({100, 10, 20, 20});
+    TestActor* const distant = addBox({200, 150, 20, 20});
+    DrawingHook hook;
+    stage->install(&hook);
+    distant->draws = 0;
+
+    stage->beginDrawing();
+    moved->apply2d(Zen2dMatrix(Zen2dPoint(40, 0)));
+    stage->beginDrawing();
+    recoloured->setForeground(director->color("blue", 0));
+    stage->flushDrawing(1);
+    EXPECT_EQ(hook.draws, 0);
+    stage->flushDrawing(1);
+
+    EXPECT_EQ(hook.draws, 1);
+    EXPECT_EQ(distant->draws, 0);
+    EXPECT_EQ(colourAt(12, 12), white);
+    EXPECT_EQ(colourAt(52, 12), red);
+    EXPECT_EQ(colourAt(102, 12), blue);
+}
+
+TEST_F(PictureTest, DamageBeyondThirtyTwoPlacesBecomesOne)
+{
+    const auto damage = [this](int count) {
+        stage->beginDrawing();
+        for (int i = 0; i < count; ++i)
+            stage->invalidate({i % 10 * 20, i / 10 * 20, 10, 10});
+        return stage->damage().count;
+    };
+    EXPECT_EQ(damage(32), 32);
+    stage->abortDrawing();
+    EXPECT_EQ(damage(33), 1);
+    EXPECT_EQ(stage->damage().box, Zen2dRect(0, 0, 190, 70));
+    stage->abortDrawing();
+    EXPECT_EQ(stage->isDrawing(), 0u);
+}
+
+TEST_F(PictureTest, OnlyWhatCanBeSeenIsDamaged)
+{
+    TestActor* const hidden = addBox({0, 0, 10, 10}, "red", 1);
+    stage->layer(1, 0)->setVisible(0);
+    stage->beginDrawing();
+    stage->invalidate({300, 0, 10, 10});
+    stage->invalidate(hidden, 1);
+    EXPECT_EQ(stage->damage().count, 0);
+    stage->invalidate({295, 0, 10, 10});
+    EXPECT_EQ(stage->damage().box, Zen2dRect(295, 0, 10, 10));
+    stage->flushDrawing(1);
+}
+
+TEST_F(PictureTest, ABatchThatNobodyOpenedIsReported)
+{
+    stage->flushDrawing(1);
+    EXPECT_EQ(messages(), "ZenStage::flushDrawing : 'beginDrawing' must be call before'flushDrawing'.\n");
+    EXPECT_EQ(stage->isDrawing(), 0u);
+}
+
+// Each change is undone again, and must leave the window as it was. The actors overlap and the background has dots.
+TEST_F(PictureTest, ChangesLeaveNothingBehind)
+{
+    stage->setGrid(new ZenStageGrid(director->defaultMakeUp(), {3, 3}, 10, 10, 1, 0, 1, 1));
+    TestActor* const actor = addBox({50, 50, 60, 40});
+    addBox({90, 70, 60, 40}, "blue");
+    const struct {
+        const char* what;
+        std::function<void()> change, undo;
+    } cases[] = {
+        {"focus", [&] { stage->setFocus(actor); }, [&] { stage->setFocus(nullptr); }},
+        {"selection", [&] { actor->setSelected(1); }, [&] { actor->setSelected(0); }},
+        {"colour", [&] { actor->invert(); }, [&] { actor->invert(); }},
+        {"hidden in focus",
+         [&] {
+             stage->setFocus(actor);
+             actor->setVisible(0);
+         },
+         [&] {
+             actor->setVisible(1);
+             stage->setFocus(nullptr);
+         }},
+        {"moved in focus",
+         [&] {
+             stage->setFocus(actor);
+             actor->apply2d(Zen2dMatrix(Zen2dPoint(7, 9)));
+         },
+         [&] {
+             stage->setFocus(nullptr);
+             actor->apply2d(Zen2dMatrix(Zen2dPoint(-7, -9)));
+         }},
+        {"another one, removed in focus",
+         [&] {
+             TestActor* const added = addBox({45, 45, 30, 30}, "green");
+             stage->setFocus(added);
+             stage->remove(added, 1);
+         },
+         [] {}},
+    };
+    for (const int buffered : {0, 1}) {
+        stage->useDoubleBuffer(buffered);
+        const auto before = picture();
+        for (const auto& c : cases) {
+            SCOPED_TRACE(testing::Message() << c.what << (buffered ? ", buffered" : ""));
+            c.change();
+            const auto changed = picture();
+            EXPECT_EQ(changed, freshPicture());
+            c.undo();
+            EXPECT_EQ(picture(), before);
+        }
+    }
+}
+
+// It is drawn over the window, and erased by drawing it once more.
+TEST_F(PictureTest, FeedbackOfAProducerSurvivesEveryRedraw)
+{
+    TestActor* const actor = addBox({50, 20, 60, 40});
+    const Zen2dRegion part(Zen2dRect(30, 10, 100, 100));
+    const std::pair<const char*, std::function<void()>> redraws[] = {
+        {"all", [&] { stage->drawAll(nullptr, 1); }},
+        {"a part", [&] { stage->drawAll(&part, 1); }},
+        {"without erasing", [&] { stage->drawAll(&part, 0); }},
+        {"a change", [&] { actor->invert(); }},
+        {"through the screen buffer", [&] { stage->bufferedDraw(part); }},
+        {"exposure", [&] { stage->ZenView::erase(part, 0), stage->handleExpose(&part); }},
+    };
+    for (const int buffered : {0, 1}) {
+        stage->useDoubleBuffer(buffered);
+        const auto before = picture();
+        for (const auto& [what, redraw] : redraws) {
+            SCOPED_TRACE(testing::Message() << what << (buffered ? ", buffered" : ""));
+            LineProducer producer(stage);
+            stage->setProducer(&producer);
+            producer.expose2d(nullptr);
+            redraw();
+            EXPECT_NE(colourAt(45, 30), white);
+            redraw();
+            producer.expose2d(nullptr);
+            EXPECT_EQ(picture(), before);
+        }
+    }
+}
+
+TEST_F(PictureTest, ABackBufferRepaintsWithoutTheActors)
+{
+    TestActor* const actor = addBox({10, 10, 50, 50});
+    DrawingHook hook;
+    stage->install(&hook);
+    stage->useDoubleBuffer(1);
+    EXPECT_EQ(hook.drawnOn, stage->hasDoubleBuffer());
+    EXPECT_EQ(hook.copies, 1);
+    EXPECT_EQ(colourAt(100, 100), white);
+
+    actor->draws = 0;
+    stage->erase(0);
+    const Zen2dRegion exposed(Zen2dRect(0, 0, 30, 30));
+    stage->handleExpose(&exposed);
+    EXPECT_EQ(colourAt(20, 20), red);
+    EXPECT_EQ(colourAt(40, 40), white);
+    EXPECT_EQ(actor->draws, 0);
+    EXPECT_EQ(hook.copies, 2);
+
+    stage->useDoubleBuffer(0);
+    EXPECT_EQ(hook.drawnOn, stage);
+    EXPECT_EQ(colourAt(40, 40), red);
+}
+
+// As in a frame with scroll bars: what comes into sight is copied, not drawn.
+TEST_F(PictureTest, ABackBufferAlsoHoldsWhatItsParentHides)
+{
+    ZenStage* const inner = new ZenStage(stage, {250, 0, 100, 100}, 1);
+    inner->useDoubleBuffer(1);
+    inner->append(new TestActor(director.get(), {60, 10, 20, 20}, "blue"), 0);
+    inner->move({100, 0});
+    const Zen2dRegion exposed(Zen2dRect(50, 0, 50, 100));
+    inner->handleExpose(&exposed);
+    EXPECT_EQ(colourAt(inner, 70, 20), blue);
+}
+
+TEST_F(PictureTest, ABufferedDrawLooksLikeAnyOther)
+{
+    TestActor* const actor = addBox({50, 50, 60, 40});
+    stage->setFocus(nullptr);
+    const Zen2dMatrix zoomed(1.5f, 2);
+    for (const Zen2dMatrix* transformer : {static_cast<const Zen2dMatrix*>(nullptr), &zoomed}) {
+        stage->toStage(transformer);
+        stage->drawAll(nullptr, 1);
+        stage->beginDrawing(); // it does not wait for the end of a batch
+        actor->invert();
+        stage->bufferedDraw(actor->bbox2dToStage(stage->transformer()));
+        const auto drawn = picture();
+        stage->flushDrawing(1);
+        EXPECT_EQ(drawn, freshPicture());
+    }
+}
+
+TEST_F(PictureTest, APartOfTheStageGoesIntoABitmap)
+{
+    addBox({50, 50, 10, 10});
+    for (const int buffered : {0, 1}) {
+        stage->useDoubleBuffer(buffered);
+        ZenBitmap bitmap(stage, 20, 20, stage->depth());
+        stage->bufferedDraw(&bitmap, {45, 45});
+        stage->prepare(nullptr);
+        stage->bitblit(director->defaultMakeUp(), &bitmap, {0, 0, 20, 20}, {100, 100}, 0, nullptr);
+        stage->end();
+        EXPECT_EQ(colourAt(103, 103), white);
+        EXPECT_EQ(colourAt(105, 105), red);
+        EXPECT_EQ(colourAt(114, 114), red);
+        EXPECT_EQ(colourAt(115, 115), white);
+    }
+}
+
+TEST_F(PictureTest, OneBufferedDrawAtATime)
+{
+    DrawingHook hook;
+    stage->install(&hook);
+    ZenBitmap bitmap(stage, 20, 20, stage->depth());
+    hook.action = [&] {
+        stage->bufferedDraw({0, 0, 10, 10});
+        stage->bufferedDraw(&bitmap, {0, 0});
+    };
+    stage->bufferedDraw({0, 0, 10, 10});
+    EXPECT_EQ(messages(), "ZenStage::bufferedDraw : Internal error (1).\n"
+                          "ZenStage::bufferedDraw : Internal error (2).\n");
+    hook.action = nullptr;
+    stage->bufferedDraw({0, 0, 10, 10});
+}
+
+TEST_F(PictureTest, AHookMayCloseTheStageThatIsDrawn)
+{
+    for (const int buffered : {0, 1}) {
+        ZenStage* const closed = openStage({500, 100, 100, 100});
+        DrawingHook hook;
+        closed->install(&hook);
+        hook.action = [closed] { delete closed; };
+        buffered ? closed->bufferedDraw({0, 0, 50, 50}) : closed->drawAll(nullptr, 1);
+        EXPECT_EQ(hook.stage(), nullptr);
+        EXPECT_FALSE(director->isDrawingBuffered());
+    }
+}
+
+TEST_F(PictureTest, LinksInACircleAreDamagedOnce)
+{
+    TestActor* const end = addBox({0, 0, 10, 10});
+    const auto link = [&] {
+        auto* const made = new ZenLinkImage(director.get(), end, end, 0, 0.5f, nullptr);
+        stage->append(made, 0);
+        return made;
+    };
+    ZenLinkImage* const first = link();
+    ZenLinkImage* const second = link();
+    first->setTo(second);
+    second->setTo(first);
+    first->setForeground(director->color("blue", 0));
+}
+
+} // namespace

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "fixture.h"
+
+#include <zen/hooks.h>
+#include <zen/producer.h>
+
+#include <functional>
+
+// Compares whole windows: what is left behind anywhere shows.
+class PictureTest : public StageTest {
+protected:
+    std::vector<test::Rgb> picture() { return picture(stage); }
+    std::vector<test::Rgb> picture(ZenStage* window)
+    {
+        window->isViewable(); // the server answers when it has drawn all
+        return test::Screen().picture(window->drawable()).pixels;
+    }
+
+    // The window as it looks when everything is drawn anew.
+    std::vector<test::Rgb> freshPicture()
+    {
+        stage->drawAll(nullptr, 1);
+        return picture();
+    }
+};
+
+// Notes what is drawn, and where.
+struct DrawingHook : ZenStageHook {
+    void beforeDraw(const ZenCanvas* canvas, const Zen2dMatrix*, const Zen2dRegion* region) override
+    {
+        ++draws;
+        drawnOn = canvas;
+        area = region->box;
+        if (action)
+            action();
+    }
+    void afterCopy(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override { ++copies; }
+    unsigned long deletedByStage() const override { return 0; }
+
+    int draws = 0, copies = 0;
+    const ZenCanvas* drawnOn = nullptr;
+    Zen2dRect area;
+    std::function<void()> action;
+};
+
+// Draws a line across the window that vanishes when it is drawn again.
+class LineProducer : public ZenProducer {
+public:
+    explicit LineProducer(ZenStage* stage) : ZenProducer(stage, nullptr) {}
+
+    void expose2d(const Zen2dRegion* region) override
+    {
+        const bool isPrepared = stage()->isPrepared();
+        if (!isPrepared)
+            stage()->prepare(region);
+        stage()->line(stage()->ghostMakeUp(), {0, 0}, {300, 200}, nullptr);
+        if (!isPrepared)
+            stage()->end();
+    }
+};
