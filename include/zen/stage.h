@@ -188,6 +188,7 @@ private:
     void sendFocusIn(ZenActor* actor);
     void sendFocusOut(ZenActor* actor);
     void moveFocus(int step);
+    void redrawFocus();
     unsigned long dispatchPress(const ZenEvent& event);
     unsigned long dispatchMotion(const ZenEvent& event);
     bool takesInput(ZenActor* actor) const;

@@ -72,6 +72,7 @@ TEST_F(PictureTest, ChangesLeaveNothingBehind)
     stage->setGrid(new ZenStageGrid(director->defaultMakeUp(), {3, 3}, 10, 10, 1, 0, 1, 1));
     TestActor* const actor = addBox({50, 50, 60, 40});
     addBox({90, 70, 60, 40}, "blue");
+    ZenProducer producer(stage, nullptr);
     const struct {
         const char* what;
         std::function<void()> change, undo;
@@ -97,6 +98,15 @@ TEST_F(PictureTest, ChangesLeaveNothingBehind)
              stage->setFocus(nullptr);
              actor->apply2d(Zen2dMatrix(Zen2dPoint(-7, -9)));
          }},
+        {"an editing mode in between",
+         [&] {
+             stage->setFocus(actor);
+             stage->pushProducer(&producer);
+         },
+         [&] {
+             stage->setProducer(nullptr);
+             stage->setFocus(nullptr);
+         }},
         {"another one, removed in focus",
          [&] {
              TestActor* const added = addBox({45, 45, 30, 30}, "green");
@@ -115,6 +125,7 @@ TEST_F(PictureTest, ChangesLeaveNothingBehind)
             EXPECT_EQ(changed, freshPicture());
             c.undo();
             EXPECT_EQ(picture(), before);
+            EXPECT_EQ(stage->getFocus(), nullptr);
         }
     }
 }

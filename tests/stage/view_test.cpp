@@ -120,6 +120,7 @@ TEST_F(StageSizeTest, AWindowEnlargedByTheApplicationIsDrawnToItsEdge)
     stage->useDoubleBuffer(1);
     stage->append(new TestActor(director.get(), {350, 10, 20, 20}, "red"), 0);
     stage->resize(400, 200);
+    stage->drawAll(nullptr, 1); // before the server has told us
     EXPECT_TRUE(waitUntil([&] { return stage->hasDoubleBuffer()->width() == 400; }));
     EXPECT_EQ(colourAt(360, 20), red);
     EXPECT_EQ(colourAt(390, 20), white);

@@ -90,8 +90,11 @@ void ZenStage::setProducer(ZenProducer* producer)
     m_producer = producer;
     if (producer)
         producer->init();
-    if (!m_dying)
+    if (!m_dying) {
+        if (!producer)
+            redrawFocus(); // which only shows without a producer
         producerChanged(producer, before);
+    }
 }
 
 void ZenStage::pushProducer(ZenProducer* producer)
@@ -100,6 +103,8 @@ void ZenStage::pushProducer(ZenProducer* producer)
         m_producer->abort();
     producer->m_previous = m_producer;
     m_producer = producer;
+    if (!producer->m_previous)
+        redrawFocus();
 }
 
 void ZenStage::remove(ZenProducer* producer)

@@ -70,11 +70,12 @@ Zen2dMatrix shifted(const Zen2dMatrix* transformer, const Zen2dPoint& origin)
 } // namespace
 
 // A back buffer also holds what the parent window hides, since nobody asks for that again when it comes into sight.
+// Right after a resize it is still as large as the window was.
 Zen2dRect ZenStage::drawnArea() const
 {
-    if (!backBuffer())
-        return bboxVisible();
-    return {0, 0, static_cast<unsigned int>(width()), static_cast<unsigned int>(height())};
+    if (const ZenBitmap* const buffer = backBuffer())
+        return {0, 0, static_cast<unsigned int>(buffer->width()), static_cast<unsigned int>(buffer->height())};
+    return bboxVisible();
 }
 
 void ZenStage::beginDrawing()
@@ -168,7 +169,7 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
 
     // What a producer has drawn on the window is only complete again if it starts from nothing.
     if (canvas == this && (erase || m_producer)) {
-        region ? ZenView::erase(area, 0) : ZenView::erase(0);
+        region ? this->erase(area, 0) : this->erase(0);
     } else if (canvas != this && erase) {
         canvas->prepare(nullptr);
         fill(canvas, backgroundMakeUp(), area);

@@ -107,8 +107,20 @@ void ZenStage::moveFocus(int step)
     setFocus(stops[focus == count ? 0 : (focus + count + step) % count].actor);
 }
 
+// After a change of who shows it.
+void ZenStage::redrawFocus()
+{
+    if (!m_focusActor)
+        return;
+    Zen2dRegion frame;
+    m_focusActor->computeFocusRegion2d(frame, transformer());
+    beginDrawing();
+    invalidate(frame);
+    flushDrawing(1);
+}
+
 void ZenStage::drawFocus(ZenCanvas* canvas, const Zen2dMatrix* matrix)
 {
-    if (m_focusActor && !m_producer)
+    if (m_focusActor && !m_producer && isVisible(m_focusActor))
         m_focusActor->drawFocus2d(canvas, canvas->director()->defaultMakeUp(), matrix);
 }
