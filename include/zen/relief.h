@@ -49,7 +49,7 @@ protected:
     ZenMakeUp* faceMakeUp() const; // for the state that it is in, like the next two
     ZenMakeUp* topLeftMakeUp() const;
     ZenMakeUp* bottomRightMakeUp() const;
-    ZenMakeUp* grayMakeUp() const { return m_gray; }
+    ZenMakeUp* grayMakeUp() const { return m_relief[Gray]; } // for what is not available
 
     // Sets a member and redraws the gadget, unless it has this value already.
     template<class Value>
@@ -68,14 +68,11 @@ protected:
     // leaves them alone says so after it was read from a file, and computes the makeups again.
     bool m_colorsExchanged = false;
 
-private:
-    std::array<ZenMakeUp*, 5> reliefMakeUps() const;
+    // Each with a use of the gadget's.
+    enum ReliefMakeUp { Face, Light, Dark, Sunken, Gray };
+    std::array<ZenMakeUp*, 5> m_relief{};
 
-    ZenMakeUp* m_face = nullptr;
-    ZenMakeUp* m_light = nullptr;
-    ZenMakeUp* m_dark = nullptr;
-    ZenMakeUp* m_sunken = nullptr;
-    ZenMakeUp* m_gray = nullptr;
+private:
     unsigned long m_border = 1;
 };
 

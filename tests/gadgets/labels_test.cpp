@@ -147,7 +147,8 @@ TEST_F(LabelsTest, TheClipIsRespectedAndKept)
 {
     const Zen2dRegion clip(Zen2dRect(0, 0, 8, 12)), elsewhere(Zen2dRect(0, 0, 2, 2));
     for (const bool prepared : {false, true})
-        for (const Zen2dRect& rect : {Zen2dRect(4, 3, 7, 6), Zen2dRect(4, -14, 100, 40)}) { // too small, and large enough
+        for (const Zen2dRect& rect :
+             {Zen2dRect(4, 3, 7, 6), Zen2dRect(4, -14, 100, 40)}) { // too small, and large enough
             const auto canvas = black(16, 12);
             prepared ? canvas->prepare(&clip) : canvas->setClip(&clip);
             canvas->clipString(paint("white"), rect, "MMMM", 0, ZenLeft, 0, nullptr);

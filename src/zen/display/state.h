@@ -4,6 +4,7 @@
 #include "display/colorindex.h"
 #include "display/makeuptable.h"
 #include "display/nametable.h"
+#include "display/relief_makeups.h"
 #include "display/texturetable.h"
 #include "gl/side.h"
 
@@ -59,6 +60,7 @@ struct ZenDirectorState {
     std::set<std::string> unmatchedFonts; // patterns for which the server has no font
     ZenNameTable<ZenVectorialFont> vectorialFonts{1000};
     ZenMakeUpHashTable makeUps{2000};
+    ZenReliefMakeUps reliefMakeUps;
     ZenTextureHashTable textures{100};
     ZenList images, bitmaps, cursors, patterns, lineStyles, environments;
 

@@ -85,6 +85,7 @@ unsigned long ZenDirector::addMakeUp(ZenMakeUp* makeUp)
 void ZenDirector::remove(ZenMakeUp* makeUp)
 {
     m_state->makeUps.remove(makeUp);
+    m_state->reliefMakeUps.forget(makeUp);
 }
 
 unsigned long ZenDirector::addFont(ZenRasterFont* font, const char* xFontName)

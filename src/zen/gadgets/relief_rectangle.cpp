@@ -15,6 +15,39 @@ namespace {
 
 const zeninitZenReliefRectangle registration("ZenReliefRectangle", "ZenActor");
 
+// For an actor's makeup, whose background and foreground may have changed places. In the order of the class's
+// enumerators.
+ZenReliefMakeUps::Set deriveMakeUps(const ZenMakeUp& source, bool exchanged)
+{
+    ZenDirector* const director = source.director();
+    ZenMakeUpAttributes own = ZenAttributesOf(source);
+    if (exchanged)
+        std::swap(own.background, own.foreground);
+    const auto make = [&](ZenColor* background, ZenColor* foreground, ZenPattern* pattern, ZenBitmap* colorPattern) {
+        ZenMakeUpAttributes& wanted = director->state().scratchMakeUp;
+        wanted = own;
+        wanted.background = background;
+        wanted.foreground = foreground;
+        wanted.pattern = pattern;
+        wanted.colorPattern = colorPattern;
+        wanted.fillStyle = ZenFillSolid;
+        return director->tmpMakeUp();
+    };
+    ZenPattern* const solid = director->pattern("solid");
+    ZenPattern* const gray = director->pattern("gray");
+    ZenMakeUp* const face = make(own.foreground, own.background, solid, nullptr); // shapes are filled in the foreground
+    ZenMakeUp* const unavailable = make(own.background, own.foreground, gray, own.colorPattern);
+    if (director->depth() == 1)
+        return {face, make(own.background, own.foreground, director->pattern("light"), nullptr),
+                make(own.background, own.foreground, director->pattern("dark"), nullptr),
+                make(own.background, own.foreground, gray, nullptr), unavailable};
+
+    ZenColor *light, *dark, *sunken;
+    ZenComputeReliefColors(own.background, light, dark, sunken);
+    return {face, make(own.background, light, solid, nullptr), make(own.background, dark, solid, nullptr),
+            make(own.background, sunken, solid, nullptr), unavailable};
+}
+
 } // namespace
 
 ZenReliefRectangle::ZenReliefRectangle(ZenDirector* director, const Zen2dRect& rect, unsigned short thickness,
@@ -46,7 +79,7 @@ ZenReliefRectangle::ZenReliefRectangle(ZenIStream& in) : ZenActor(in), m_thickne
 ZenReliefRectangle::~ZenReliefRectangle()
 {
     leaveContainer();
-    for (ZenMakeUp* makeUp : reliefMakeUps())
+    for (ZenMakeUp* makeUp : m_relief)
         makeUp->release();
 }
 
@@ -72,48 +105,17 @@ ZenClassInfo* ZenReliefRectangle::classInfo() const
     return _classInfo;
 }
 
-std::array<ZenMakeUp*, 5> ZenReliefRectangle::reliefMakeUps() const
-{
-    return {m_face, m_light, m_dark, m_sunken, m_gray};
-}
-
 void ZenReliefRectangle::computeMakeUps()
 {
-    ZenDirector* const director = this->director();
-    ZenMakeUpAttributes own = ZenAttributesOf(*makeUp());
-    if (m_colorsExchanged)
-        std::swap(own.background, own.foreground);
+    ZenReliefMakeUps& known = director()->state().reliefMakeUps;
+    const ZenReliefMakeUps::Set* const found = known.find(makeUp(), m_colorsExchanged);
+    const ZenReliefMakeUps::Set derived = found ? *found : deriveMakeUps(*makeUp(), m_colorsExchanged);
+    if (!found && director()->depth() != 1) // where the application may still bring the patterns
+        known.keep(makeUp(), m_colorsExchanged, derived);
 
-    const auto make = [&](ZenColor* background, ZenColor* foreground, ZenPattern* pattern, ZenBitmap* colorPattern) {
-        ZenMakeUpAttributes& wanted = director->state().scratchMakeUp;
-        wanted = own;
-        wanted.background = background;
-        wanted.foreground = foreground;
-        wanted.pattern = pattern;
-        wanted.colorPattern = colorPattern;
-        wanted.fillStyle = ZenFillSolid;
-        return director->tmpMakeUp();
-    };
-    const std::array<ZenMakeUp*, 5> before = reliefMakeUps();
-    ZenPattern* const solid = director->pattern("solid");
-    ZenPattern* const gray = director->pattern("gray");
-    m_face = make(own.foreground, own.background, solid, nullptr);
-    if (director->depth() == 1) {
-        m_light = make(own.background, own.foreground, director->pattern("light"), nullptr);
-        m_dark = make(own.background, own.foreground, director->pattern("dark"), nullptr);
-        m_sunken = make(own.background, own.foreground, gray, nullptr);
-    } else {
-        ZenColor *light, *dark, *sunken;
-        ZenComputeReliefColors(own.background, light, dark, sunken);
-        m_light = make(own.background, light, solid, nullptr);
-        m_dark = make(own.background, dark, solid, nullptr);
-        m_sunken = make(own.background, sunken, solid, nullptr);
-    }
-    m_gray = make(own.background, own.foreground, gray, own.colorPattern);
-
-    for (ZenMakeUp* makeUp : reliefMakeUps())
+    for (ZenMakeUp* makeUp : derived)
         makeUp->use();
-    for (ZenMakeUp* makeUp : before)
+    for (ZenMakeUp* makeUp : std::exchange(m_relief, derived))
         if (makeUp)
             makeUp->release();
 }
@@ -142,14 +144,14 @@ void ZenReliefRectangle::setForeground(ZenColor* color)
 void ZenReliefRectangle::setOverwrite(unsigned long overwrite)
 {
     ZenActor::setOverwrite(overwrite);
-    for (ZenMakeUp* makeUp : reliefMakeUps())
+    for (ZenMakeUp* makeUp : m_relief)
         makeUp->setOverwrite(overwrite);
 }
 
 void ZenReliefRectangle::setMode(ZenDrawMode mode)
 {
     ZenActor::setMode(mode);
-    for (ZenMakeUp* makeUp : reliefMakeUps())
+    for (ZenMakeUp* makeUp : m_relief)
         makeUp->setMode(mode);
 }
 
@@ -186,18 +188,18 @@ void ZenReliefRectangle::border(unsigned long on)
 ZenMakeUp* ZenReliefRectangle::faceMakeUp() const
 {
     if (isInverted())
-        return isHighlighted() ? m_dark : m_sunken;
-    return isHighlighted() ? m_light : m_face;
+        return m_relief[isHighlighted() ? Dark : Sunken];
+    return m_relief[isHighlighted() ? Light : Face];
 }
 
 ZenMakeUp* ZenReliefRectangle::topLeftMakeUp() const
 {
-    return isInverted() ? m_dark : m_light;
+    return m_relief[isInverted() ? Dark : Light];
 }
 
 ZenMakeUp* ZenReliefRectangle::bottomRightMakeUp() const
 {
-    return isInverted() ? m_light : m_dark;
+    return m_relief[isInverted() ? Light : Dark];
 }
 
 void ZenReliefRectangle::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
