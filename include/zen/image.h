@@ -2,6 +2,9 @@
 
 #include <zen/resource.h>
 
+class ZenIStream;
+class ZenOStream;
+
 // The number of bytes of a pixel.
 enum ZenImageType { ZenLuminance = 1, ZenLuminanceAlpha = 2, ZenColorImage = 3, ZenColorAlpha = 4 };
 
@@ -11,10 +14,12 @@ public:
     // Takes the pixels over, from new[].
     ZenImage(ZenDirector* director, const char* name, ZenImageType type, unsigned long width, unsigned long height,
              unsigned char* pixels, unsigned long mipmap);
+    explicit ZenImage(ZenIStream& in); // without a name, and not yet known to the director
     ~ZenImage() override;
 
     void* internal(const ZenCanvas* canvas) const override; // an OpenGL display list
     virtual const char* className() const;
+    virtual void write(ZenOStream& out) const; // with all pixels
 
     const unsigned char* pixels() const { return m_pixels; }
     unsigned long width() const { return m_width; }

@@ -33,10 +33,8 @@ const char* usableName(const ZenColor* color)
 template<class Value>
 bool readField(ZenIStream& in, const char* tag, Value& value)
 {
-    in.nextItem();
-    const std::string word = ZenReadWord(in.in());
-    if (word != tag)
-        return ZenError("%s (%s %s)\n", "ZenIStream : Bad data.", tag, word.c_str());
+    if (!ZenReadTag(in, tag, "ZenIStream : Bad data."))
+        return false;
     if constexpr (std::is_same_v<Value, float>)
         ZenReadNumber(in.in(), value);
     else

@@ -1,6 +1,32 @@
+// The frame of a file, as it is read.
+
+#include "stream/lexis.h"
 #include "stream/numbers.h"
 
+#include <zen/actor.h>
+#include <zen/makeup.h>
+#include <zen/report.h>
 #include <zen/stream.h>
+#include <zen/texture.h>
+
+#include <algorithm>
+
+namespace {
+
+// Records inside records, as sets of actors have them. Nobody builds so deep, but a text could until the stack is full.
+constexpr int kDeepest = 200;
+
+// "tag = ", before a value.
+bool readAssignment(ZenIStream& in, const char* tag, const char* message)
+{
+    in.nextItem();
+    const std::string word = ZenReadWord(in.in());
+    if (ZenReadSeparator(in.in()) != '=')
+        return ZenError("%s\n", message);
+    return word == tag || ZenError("%s (%s %s)\n", message, tag, word.c_str());
+}
+
+} // namespace
 
 ZenIStream::ZenIStream(ZenDirector* director, std::istream& in) :
     m_director(director), m_in(in), m_numbers(std::make_unique<ZenIStreamNumbers>())
@@ -8,3 +34,100 @@ ZenIStream::ZenIStream(ZenDirector* director, std::istream& in) :
 }
 
 ZenIStream::~ZenIStream() = default;
+
+void ZenIStream::clean()
+{
+    m_numbers->makeUps.clear();
+    m_numbers->textures.clear();
+}
+
+unsigned long ZenIStream::header(unsigned long is2d)
+{
+    if (ZenReadSeparator(m_in) != '%')
+        ZenError("%s\n", "ZenIStream : header error");
+    ZenSkipLine(m_in); // who wrote it, and when
+    ZenReadWord(m_in); // the class of the writer
+    nextItem();
+    const char* const expected = is2d ? "2d" : "3d";
+    const std::string dimension = ZenReadWord(m_in);
+    if (dimension != expected) {
+        ZenError("%s (%s %s)\n", "## ZenIStream : Bad file definition.", expected, dimension.c_str());
+        return static_cast<unsigned long>(ZenError("  ## %s file expected ...\n", expected));
+    }
+    return m_in.good();
+}
+
+ZenActor** ZenIStream::read(unsigned int& count, unsigned long is2d)
+{
+    count = 0;
+    clean();
+    if (!header(is2d))
+        return nullptr;
+    if (is2d) {
+        m_defaultSize = {};
+        if (!readAssignment(*this, "defaultSize", "## ZenIStream : size error"))
+            return nullptr;
+        m_in >> m_defaultSize;
+    }
+    unsigned int expected = 0;
+    if (!readAssignment(*this, "cardinal", "## ZenIStream : cardinal error"))
+        return nullptr;
+    if (!ZenReadNumber(m_in, expected)) {
+        ZenError("%s\n", "## ZenIStream : cardinal error");
+        return nullptr;
+    }
+
+    std::vector<ZenActor*>& actors = m_numbers->actors;
+    actors.clear();
+    while (actors.size() < expected) {
+        ZenActor* const actor = read();
+        if (!actor) {
+            ZenError("## ZenIStream : Bad format in object %d\n", static_cast<int>(actors.size()));
+            break;
+        }
+        actors.push_back(actor);
+    }
+    auto** const result = new ZenActor*[actors.size() + 1];
+    *std::copy(actors.begin(), actors.end(), result) = nullptr;
+    count = static_cast<unsigned int>(actors.size());
+    actors.clear();
+    return result;
+}
+
+ZenActor* ZenIStream::read()
+{
+    const auto refuse = [](int) { return nullptr; };
+    nextItem();
+    const std::string className = ZenReadWord(m_in);
+    long number; // that of its place, which is known
+    ZenReadNumber(m_in, number);
+    const ZenClassInfo* const info = ZenGetClassInfo(className.c_str());
+    if (!info)
+        ZenError("ZenIStream : Class %s not found ...\n", className.c_str());
+    nextItem();
+    if (ZenReadSeparator(m_in) != '{')
+        return refuse(ZenError("%s\n", "## ZenIStream: Bad separator."));
+    if (!info || !info->reader())
+        return nullptr;
+    if (m_numbers->nesting == kDeepest)
+        return refuse(ZenError("## ZenIStream : More than %d records in each other.\n", kDeepest));
+
+    ++m_numbers->nesting;
+    ZenActor* const actor = info->reader()(*this);
+    --m_numbers->nesting;
+    if (!actor)
+        return nullptr;
+    nextItem();
+    if (ZenReadSeparator(m_in) == '}')
+        return actor;
+    delete actor;
+    return refuse(ZenError("%s\n", "ZenIStream : bad separator."));
+}
+
+ZenActor* ZenIStream::readIndex()
+{
+    const std::vector<ZenActor*>& actors = m_numbers->actors;
+    long number = 0;
+    ZenReadNumber(m_in, number);
+    return number > 0 && static_cast<unsigned long>(number) <= actors.size() ? actors[number - 1] : nullptr;
+}

@@ -3,6 +3,10 @@
 #include <zen/report.h>
 #include <zen/stream.h>
 
+#include <algorithm>
+#include <ostream>
+#include <string_view>
+
 namespace {
 
 constexpr int kEnd = std::char_traits<char>::eof();
@@ -53,17 +57,10 @@ int skipWhile(std::istream& in, Take take)
     return next;
 }
 
-unsigned long readTag(ZenIStream& in, const char* tag, const char* message)
-{
-    in.nextItem();
-    const std::string word = ZenReadWord(in.in());
-    return word == tag ? 1 : ZenError("%s (%s %s)\n", message, tag, word.c_str());
-}
-
 template<class Number>
 unsigned long readNumberItem(ZenIStream& in, const char* tag, Number& number)
 {
-    if (!readTag(in, tag, "ZenIStream: Definition error."))
+    if (!ZenReadTag(in, tag, "ZenIStream: Definition error."))
         return 0;
     ZenReadNumber(in.in(), number);
     return 1;
@@ -104,6 +101,17 @@ std::string ZenReadWord(std::istream& in)
     return word;
 }
 
+void ZenWriteName(std::ostream& out, const char* name)
+{
+    const std::string_view text = name ? name : "None";
+    const bool isWord = !text.empty() && text.front() != '"' && (!name || text != "None") &&
+                        std::none_of(text.begin(), text.end(), isSpace);
+    if (isWord)
+        out << text;
+    else
+        ZenWriteString(out, name, 0, 0);
+}
+
 void ZenSkipLine(std::istream& in)
 {
     if (skipWhile(in, [](int c) { return c != '\n'; }) == kEnd)
@@ -129,6 +137,13 @@ std::string ZenReadNumeral(std::istream& in, bool real)
     return numeral;
 }
 
+bool ZenReadTag(ZenIStream& in, const char* tag, const char* message)
+{
+    in.nextItem();
+    const std::string word = ZenReadWord(in.in());
+    return word == tag || ZenError("%s (%s %s)\n", message, tag, word.c_str());
+}
+
 void ZenIStream::nextItem()
 {
     ZenSkipToItem(m_in);
@@ -136,13 +151,17 @@ void ZenIStream::nextItem()
 
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag)
 {
-    return readTag(in, tag, "ZenIStream: Definition error");
+    return ZenReadTag(in, tag, "ZenIStream: Definition error");
 }
 
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, std::string& word)
 {
     if (!_ZenReadItem_(in, tag))
         return 0;
+    if (skipWhile(in.in(), isSpace) == '"') {
+        word = ZenReadString(in.in());
+        return 1;
+    }
     word = ZenReadWord(in.in());
     if (word == "None")
         word.clear();

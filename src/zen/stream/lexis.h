@@ -32,9 +32,16 @@ bool ZenReadNumber(std::istream& in, Number& value)
     return true;
 }
 
+// Names of resources are words, for they stood in files so before anybody had names that are none: empty, with white
+// space or like the word for no name, "None". Those are quoted.
+void ZenWriteName(std::ostream& out, const char* name);
+
+// The tag before a value. Another one is reported behind the message.
+bool ZenReadTag(ZenIStream& in, const char* tag, const char* message);
+
 // An item is a tag and a value. On another tag they report it, leave the value unread and return 0.
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag);
-unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, std::string& word); // "None" reads as empty
+unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, std::string& word); // or a name
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, unsigned long& number);
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, long& number);
 unsigned long _ZenReadItemBoolean_(ZenIStream& in, const char* tag, unsigned long& yes); // "yes" or "no"

@@ -1,8 +1,8 @@
 // The plain numbers of the value types.
 
 #include "stream/lexis.h"
+#include "stream/plain.h"
 
-#include <zen/color.h>
 #include <zen/stream.h>
 
 #include <ostream>
@@ -20,37 +20,42 @@ std::istream& readAll(std::istream& in, Numbers&... numbers)
 
 std::ostream& operator<<(std::ostream& out, const Zen2dPoint& p)
 {
-    return out << p.x << ' ' << p.y << ' ';
+    return ZenPrintPlain(out, p);
 }
 
 std::ostream& operator<<(std::ostream& out, const Zen2dRect& r)
 {
-    return out << static_cast<const Zen2dPoint&>(r) << ' ' << r.w << ' ' << r.h << ' ';
+    return ZenPrintPlain(out, r);
 }
 
 std::ostream& operator<<(std::ostream& out, const Zen3dPoint& p)
 {
-    return out << p.x << ' ' << p.y << ' ' << p.z;
+    return ZenPrintPlain(out, p);
 }
 
 std::ostream& operator<<(std::ostream& out, const Zen4dPoint& p)
 {
-    return out << p.x << ' ' << p.y << ' ' << p.z << ' ' << p.w;
+    return ZenPrintPlain(out, p);
 }
 
 std::ostream& operator<<(std::ostream& out, const Zen3dVector& v)
 {
-    return out << v.x << ' ' << v.y << ' ' << v.z;
+    return ZenPrintPlain(out, v);
 }
 
 std::ostream& operator<<(std::ostream& out, const Zen3dRect& r)
 {
-    return out << r.x << ' ' << r.y << ' ' << r.w << ' ' << r.h << ' ';
+    return ZenPrintPlain(out, r);
 }
 
 std::ostream& operator<<(std::ostream& out, const Zen3dVolume& v)
 {
-    return out << v.origin << ' ' << v.size << ' ';
+    return ZenPrintPlain(out, v);
+}
+
+std::ostream& operator<<(std::ostream& out, const ZenRGB& rgb)
+{
+    return ZenPrintPlain(out, rgb);
 }
 
 std::ostream& operator<<(std::ostream& out, const Zen3dMatrix& m)
@@ -61,11 +66,6 @@ std::ostream& operator<<(std::ostream& out, const Zen3dMatrix& m)
         out << std::endl;
     }
     return out;
-}
-
-std::ostream& operator<<(std::ostream& out, const ZenRGB& rgb)
-{
-    return out << rgb.red << ' ' << rgb.green << ' ' << rgb.blue;
 }
 
 std::istream& operator>>(std::istream& in, Zen2dPoint& p)

@@ -1,0 +1,179 @@
+// Images: those that were read from a file are saved by its name, the others with their pixels.
+
+#include "images/limits.h"
+#include "stream/lexis.h"
+#include "stream/line.h"
+#include "stream/sources.h"
+
+#include <zen/director.h>
+#include <zen/image.h>
+#include <zen/report.h>
+
+#include <cstring>
+#include <vector>
+
+namespace {
+
+// "0x12" is hexadecimal, "012" octal and "12" decimal.
+bool readPixel(std::istream& in, unsigned long& pixel)
+{
+    const std::string word = ZenReadWord(in);
+    const char *first = word.data(), *const last = first + word.size();
+    int base = 10;
+    if (word.starts_with("0x") || word.starts_with("0X")) {
+        base = 16;
+        first += 2;
+    } else if (word.starts_with('0')) {
+        base = 8;
+    }
+    const auto [end, error] = std::from_chars(first, last, pixel, base);
+    if (error == std::errc() && end == last)
+        return true;
+    in.setstate(std::ios::failbit);
+    return false;
+}
+
+// Grows with what the text has, whatever it promises. Empty when it has less.
+std::vector<unsigned char> readPixels(std::istream& in, unsigned long count, unsigned long type)
+{
+    std::vector<unsigned char> pixels;
+    for (unsigned long i = 0, pixel; i < count; ++i) {
+        if (!readPixel(in, pixel))
+            return {};
+        for (unsigned long byte = type; byte-- > 0;)
+            pixels.push_back(static_cast<unsigned char>(pixel >> 8 * byte));
+    }
+    return pixels;
+}
+
+ZenImage* readNamed(ZenIStream& in)
+{
+    ZenDirector& director = *in.director();
+    const std::string name = ZenReadString(in.in());
+    if (!name.empty() && name == director.defaultImage()->name()) {
+        unsigned long mipmap;
+        in >> mipmap;
+        return director.defaultImage();
+    }
+    auto* const image = new ZenImage(in);
+    if (!name.empty())
+        image->setName(name.c_str());
+    director.addImage(image);
+    return image;
+}
+
+ZenImage* readFile(ZenIStream& in)
+{
+    const std::string name = ZenReadString(in.in());
+    if (name.empty()) {
+        ZenError("ZenIStream: ZenImage : Bad image file name.\n");
+        return nullptr;
+    }
+    unsigned long mipmap = 0;
+    in >> mipmap;
+    ZenDirector& director = *in.director();
+    ZenImage* const image = ZenMayRead(director, name) ? director.image(name.c_str(), mipmap) : nullptr;
+    return image ? image : director.defaultImage();
+}
+
+} // namespace
+
+ZenImage::ZenImage(ZenIStream& in) :
+    ZenResource(in.director(), nullptr), m_pixels(nullptr), m_width(0), m_height(0), m_type(ZenColorImage), m_mipmap(0)
+{
+    constexpr const char* key = "imageData";
+    in >> m_mipmap;
+    in.nextItem();
+    const std::string word = ZenReadWord(in.in());
+    if (word != key) {
+        ZenError("ZenImage::ZenImage : Bad key (%s %s).\n", word.c_str(), key);
+        return;
+    }
+    long width = 0, height = 0, type = 0;
+    ZenReadNumber(in.in(), width) && ZenReadNumber(in.in(), height) && ZenReadNumber(in.in(), type);
+    if (!isPictureSize(width, height))
+        return;
+    if (type < ZenLuminance || type > ZenColorAlpha)
+        type = 0; // the pixels are read and dropped
+    const auto columns = static_cast<unsigned long>(width), rows = static_cast<unsigned long>(height);
+    const std::vector<unsigned char> pixels = readPixels(in.in(), columns * rows, static_cast<unsigned long>(type));
+    if (pixels.empty())
+        return;
+    m_pixels = new unsigned char[pixels.size()];
+    std::copy(pixels.begin(), pixels.end(), m_pixels);
+    m_width = columns;
+    m_height = rows;
+    m_type = static_cast<ZenImageType>(type);
+}
+
+void ZenImage::write(ZenOStream& out) const
+{
+    constexpr unsigned long mostPerLine = 6;
+    out << m_mipmap;
+    ZenLine(out) << "imageData\t" << m_width << ' ' << m_height << ' ' << static_cast<int>(m_type) << '\n';
+    out.deeper();
+    {
+        ZenLine line(out);
+        const unsigned char* next = m_pixels;
+        const unsigned long perLine = std::min(m_width, mostPerLine), count = m_width * m_height;
+        for (unsigned long i = 1; i <= count; ++i) {
+            line << "0x";
+            for (int byte = 0; byte < m_type; ++byte, ++next)
+                line << "0123456789abcdef"[*next >> 4] << "0123456789abcdef"[*next & 15];
+            line << ' ';
+            if (i % perLine == 0)
+                line << '\n' << out.tabulation();
+        }
+        line << '\n';
+    }
+    out.shallower();
+}
+
+ZenOStream& ZenOStream::operator<<(const ZenImage* image)
+{
+    if (!image)
+        return *this;
+    const char* const name = image->name();
+    const bool isFile = image->fromFile() && name && *name;
+    ZenLine(*this) << "image  {\n";
+    deeper();
+    ZenLine(*this) << (isFile ? "fileName\t" : "name\t");
+    ZenWriteString(m_out, name, 0, 0);
+    m_out << '\n';
+    if (isFile || image == image->director()->defaultImage())
+        *this << image->mipmap();
+    else
+        image->write(*this);
+    shallower();
+    ZenLine(*this) << "}\n";
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(ZenImage*& image)
+{
+    image = nullptr;
+    nextItem();
+    std::string word = ZenReadWord(m_in);
+    if (word != "image") {
+        ZenError("ZenIStream: Definition error (Image %s)\n", word.c_str());
+        return *this;
+    }
+    if (ZenReadSeparator(m_in) != '{') {
+        ZenError("%s\n", "ZenIStream : ZenImage : bad begin separator.");
+        return *this;
+    }
+    nextItem();
+    word = ZenReadWord(m_in);
+    if (word == "name")
+        image = readNamed(*this);
+    else if (word == "fileName")
+        image = readFile(*this);
+    else
+        ZenError("ZenIStream: ZenImage : Bad format (name %s)\n", word.c_str());
+    if (!image)
+        return *this;
+    nextItem();
+    if (ZenReadSeparator(m_in) != '}')
+        ZenError("%s\n", "## ZenIStream: ZenImage :  Bad end separator.");
+    return *this;
+}

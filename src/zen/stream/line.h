@@ -1,0 +1,59 @@
+#pragma once
+
+#include <zen/stream.h>
+
+#include <algorithm>
+#include <charconv>
+#include <ostream>
+#include <string_view>
+#include <type_traits>
+
+// A line of a record, indented and in the format of files. It goes to the stream in one piece: each insertion into a
+// stream costs more than the number that it inserts, and a window has many thousands.
+class ZenLine {
+public:
+    explicit ZenLine(const ZenOStream& out) : m_out(out.out()) { *this << out.tabulation(); }
+    ~ZenLine() { flush(); }
+    ZenLine(const ZenLine&) = delete;
+    ZenLine& operator=(const ZenLine&) = delete;
+
+    ZenLine& operator<<(char character) { return *this << std::string_view(&character, 1); }
+    ZenLine& operator<<(const char* text) { return *this << std::string_view(text); }
+    ZenLine& operator<<(std::string_view text)
+    {
+        makeRoom(text.size());
+        if (text.size() > sizeof m_text)
+            m_out.write(text.data(), static_cast<std::streamsize>(text.size()));
+        else
+            m_end = std::copy(text.begin(), text.end(), m_end);
+        return *this;
+    }
+    template<class Number>
+    requires std::is_arithmetic_v<Number> ZenLine& operator<<(Number number)
+    {
+        makeRoom(kLongestNumber);
+        if constexpr (std::is_floating_point_v<Number>)
+            m_end = std::to_chars(m_end, std::end(m_text), number, std::chars_format::general, 6).ptr;
+        else
+            m_end = std::to_chars(m_end, std::end(m_text), number).ptr;
+        return *this;
+    }
+
+private:
+    static constexpr std::size_t kLongestNumber = 24;
+
+    void makeRoom(std::size_t size)
+    {
+        if (static_cast<std::size_t>(std::end(m_text) - m_end) < size)
+            flush();
+    }
+    void flush()
+    {
+        m_out.write(m_text, m_end - m_text);
+        m_end = m_text;
+    }
+
+    std::ostream& m_out;
+    char m_text[160];
+    char* m_end = m_text;
+};

@@ -1,0 +1,294 @@
+// The fields of a record: a line for each, which begins with the name of the value's type.
+
+#include "stream/lexis.h"
+#include "stream/line.h"
+#include "stream/plain.h"
+#include "stream/sources.h"
+
+#include <zen/canvas.h>
+#include <zen/director.h>
+
+#include <cstring>
+
+namespace {
+
+constexpr const char* kBadData = "ZenIStream : Bad data.";
+
+template<class Value>
+ZenOStream& writeLine(ZenOStream& out, const char* tag, const Value& value)
+{
+    ZenLine line(out);
+    line << tag << '\t';
+    if constexpr (std::is_arithmetic_v<Value>)
+        line << value;
+    else
+        ZenPrintPlain(line, value);
+    line << '\n';
+    return out;
+}
+
+void writeTextLine(ZenOStream& out, const char* tag, const char* text)
+{
+    ZenLine(out) << tag << '\t';
+    ZenWriteString(out.out(), text, 0, 0);
+    out.out() << '\n';
+}
+
+template<class Value>
+ZenIStream& readLine(ZenIStream& in, const char* tag, Value& value, const char* message = kBadData)
+{
+    if (!ZenReadTag(in, tag, message))
+        return in;
+    if constexpr (std::is_arithmetic_v<Value>)
+        ZenReadNumber(in.in(), value);
+    else
+        in.in() >> value;
+    return in;
+}
+
+bool readTextLine(ZenIStream& in, const char* tag, std::string& text, const char* message)
+{
+    if (!ZenReadTag(in, tag, message))
+        return false;
+    text = ZenReadString(in.in());
+    return true;
+}
+
+ZenBitmap* findBitmap(ZenDirector& director, const std::string& name)
+{
+    return name.empty() || !ZenMayRead(director, name) ? nullptr
+                                                       : director.readBitmap(director.rootCanvas(), name.c_str());
+}
+
+// Bitmaps that mask each other would lock each other for ever.
+bool mayMask(const ZenBitmap& mask, const ZenBitmap& bitmap)
+{
+    return &mask != &bitmap && !mask.mask() && !bitmap.mask() && mask.depth() == 1;
+}
+
+} // namespace
+
+ZenOStream& ZenOStream::operator<<(const short value)
+{
+    return writeLine(*this, "sData", value);
+}
+
+ZenOStream& ZenOStream::operator<<(const unsigned short value)
+{
+    return writeLine(*this, "usData", value);
+}
+
+ZenOStream& ZenOStream::operator<<(const int value)
+{
+    return writeLine(*this, "iData", value);
+}
+
+ZenOStream& ZenOStream::operator<<(const unsigned int value)
+{
+    return writeLine(*this, "uiData", value);
+}
+
+ZenOStream& ZenOStream::operator<<(const long value)
+{
+    return writeLine(*this, "lData", value);
+}
+
+ZenOStream& ZenOStream::operator<<(const unsigned long value)
+{
+    return writeLine(*this, "ulData", value);
+}
+
+ZenOStream& ZenOStream::operator<<(const float value)
+{
+    return writeLine(*this, "fData", value);
+}
+
+ZenOStream& ZenOStream::operator<<(const double value)
+{
+    return writeLine(*this, "dData", value);
+}
+
+ZenOStream& ZenOStream::operator<<(const Zen2dPoint& point)
+{
+    return writeLine(*this, "point2d", point);
+}
+
+ZenOStream& ZenOStream::operator<<(const Zen2dRect& rect)
+{
+    return writeLine(*this, "rect2d", rect);
+}
+
+ZenOStream& ZenOStream::operator<<(const Zen3dPoint& point)
+{
+    return writeLine(*this, "point3d", point);
+}
+
+ZenOStream& ZenOStream::operator<<(const Zen4dPoint& point)
+{
+    return writeLine(*this, "point4d", point);
+}
+
+ZenOStream& ZenOStream::operator<<(const Zen3dVector& vector)
+{
+    return writeLine(*this, "vector3d", vector);
+}
+
+ZenOStream& ZenOStream::operator<<(const Zen3dRect& rect)
+{
+    return writeLine(*this, "rect3d", rect);
+}
+
+ZenOStream& ZenOStream::operator<<(const Zen3dVolume& volume)
+{
+    return writeLine(*this, "volume3d", volume);
+}
+
+ZenOStream& ZenOStream::operator<<(const ZenPosition position)
+{
+    ZenLine(*this) << "position " << static_cast<unsigned long>(position) << '\n';
+    return *this;
+}
+
+ZenOStream& ZenOStream::operator<<(const char* label)
+{
+    writeTextLine(*this, "label", label);
+    return *this;
+}
+
+ZenOStream& ZenOStream::operator<<(const ZenBitmap* bitmap)
+{
+    const ZenBitmap* const mask = bitmap ? bitmap->mask() : nullptr;
+    writeTextLine(*this, "bitmap", bitmap ? bitmap->name() : nullptr);
+    writeTextLine(*this, "mask", mask ? mask->name() : nullptr);
+    return *this;
+}
+
+ZenOStream& ZenOStream::operator<<(const Zen3dMatrix& matrix)
+{
+    ZenLine(*this) << "matrix3d \n";
+    deeper();
+    for (const auto& row : matrix.m)
+        ZenLine(*this) << row[0] << ' ' << row[1] << ' ' << row[2] << ' ' << row[3] << " \n";
+    shallower();
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(short& value)
+{
+    return readLine(*this, "sData", value);
+}
+
+ZenIStream& ZenIStream::operator>>(unsigned short& value)
+{
+    return readLine(*this, "usData", value);
+}
+
+ZenIStream& ZenIStream::operator>>(int& value)
+{
+    return readLine(*this, "iData", value);
+}
+
+ZenIStream& ZenIStream::operator>>(unsigned int& value)
+{
+    return readLine(*this, "uiData", value);
+}
+
+ZenIStream& ZenIStream::operator>>(long& value)
+{
+    return readLine(*this, "lData", value);
+}
+
+ZenIStream& ZenIStream::operator>>(unsigned long& value)
+{
+    return readLine(*this, "ulData", value);
+}
+
+ZenIStream& ZenIStream::operator>>(float& value)
+{
+    return readLine(*this, "fData", value);
+}
+
+ZenIStream& ZenIStream::operator>>(double& value)
+{
+    return readLine(*this, "dData", value);
+}
+
+ZenIStream& ZenIStream::operator>>(Zen2dPoint& point)
+{
+    return readLine(*this, "point2d", point, "ZenIStream : Not a 2dPoint object.");
+}
+
+ZenIStream& ZenIStream::operator>>(Zen2dRect& rect)
+{
+    return readLine(*this, "rect2d", rect, "ZenIStream : Not a 2dRect object.");
+}
+
+ZenIStream& ZenIStream::operator>>(Zen3dPoint& point)
+{
+    return readLine(*this, "point3d", point);
+}
+
+ZenIStream& ZenIStream::operator>>(Zen4dPoint& point)
+{
+    return readLine(*this, "point4d", point);
+}
+
+ZenIStream& ZenIStream::operator>>(Zen3dVector& vector)
+{
+    return readLine(*this, "vector3d", vector);
+}
+
+ZenIStream& ZenIStream::operator>>(Zen3dRect& rect)
+{
+    return readLine(*this, "rect3d", rect);
+}
+
+ZenIStream& ZenIStream::operator>>(Zen3dVolume& volume)
+{
+    return readLine(*this, "volume3d", volume);
+}
+
+ZenIStream& ZenIStream::operator>>(Zen3dMatrix& matrix)
+{
+    return readLine(*this, "matrix3d", matrix);
+}
+
+ZenIStream& ZenIStream::operator>>(ZenPosition& position)
+{
+    constexpr unsigned long all = 2 * ZenDotBox - 1; // no sum of positions is greater
+    unsigned long number = position;
+    readLine(*this, "position", number, "ZenIStream : Bad position data.");
+    position = static_cast<ZenPosition>(number & all);
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(const char*& label)
+{
+    if (ZenReadTag(*this, "label", "ZenIStream : Bad label value."))
+        label = ZenReadString(m_in);
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(char*& label)
+{
+    const char* text = nullptr;
+    *this >> text;
+    label = text ? std::strcpy(new char[std::strlen(text) + 1], text) : nullptr;
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(ZenBitmap*& bitmap)
+{
+    bitmap = nullptr;
+    std::string name;
+    if (!readTextLine(*this, "bitmap", name, "ZenIStream : Bad bitmap value."))
+        return *this;
+    bitmap = findBitmap(*m_director, name);
+    if (!readTextLine(*this, "mask", name, "ZenIStream : Bad bitmap mask value.") || !bitmap)
+        return *this;
+    ZenBitmap* const mask = findBitmap(*m_director, name);
+    const bool isFound = mask && mask->name() && mask->name() == name; // or it stands for a file that cannot be read
+    if (isFound && mayMask(*mask, *bitmap))
+        bitmap->setMask(mask);
+    return *this;
+}

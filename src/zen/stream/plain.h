@@ -1,0 +1,64 @@
+#pragma once
+
+#include <zen/color.h>
+#include <zen/geometry2d.h>
+#include <zen/geometry3d.h>
+
+// The plain numbers of a value, for streams and for the lines of a record.
+
+template<class Out>
+Out& ZenPrintPlain(Out& out, const Zen2dPoint& p)
+{
+    out << p.x << ' ' << p.y << ' ';
+    return out;
+}
+
+template<class Out>
+Out& ZenPrintPlain(Out& out, const Zen2dRect& r)
+{
+    out << r.x << ' ' << r.y << "  " << r.w << ' ' << r.h << ' ';
+    return out;
+}
+
+template<class Out>
+Out& ZenPrintPlain(Out& out, const Zen3dPoint& p)
+{
+    out << p.x << ' ' << p.y << ' ' << p.z;
+    return out;
+}
+
+template<class Out>
+Out& ZenPrintPlain(Out& out, const Zen4dPoint& p)
+{
+    out << p.x << ' ' << p.y << ' ' << p.z << ' ' << p.w;
+    return out;
+}
+
+template<class Out>
+Out& ZenPrintPlain(Out& out, const Zen3dVector& v)
+{
+    out << v.x << ' ' << v.y << ' ' << v.z;
+    return out;
+}
+
+template<class Out>
+Out& ZenPrintPlain(Out& out, const Zen3dRect& r)
+{
+    out << r.x << ' ' << r.y << ' ' << r.w << ' ' << r.h << ' ';
+    return out;
+}
+
+template<class Out>
+Out& ZenPrintPlain(Out& out, const Zen3dVolume& v)
+{
+    ZenPrintPlain(out, v.origin) << ' ';
+    ZenPrintPlain(out, v.size) << ' ';
+    return out;
+}
+
+template<class Out>
+Out& ZenPrintPlain(Out& out, const ZenRGB& rgb)
+{
+    out << rgb.red << ' ' << rgb.green << ' ' << rgb.blue;
+    return out;
+}
