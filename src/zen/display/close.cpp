@@ -15,7 +15,6 @@
 #include <zen/watch.h>
 
 #include <unordered_set>
-#include <utility>
 
 namespace {
 
@@ -103,7 +102,7 @@ void ZenDirector::closeResources()
         if (!view->isAMenu())
             delete view;
     });
-    delete std::exchange(state.balloon, nullptr);
+    delete state.balloon;
     forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // menus delete their windows themselves
     releaseWorkProcedures(); // callbacks of the windows may have brought new ones
     closeContext();
