@@ -33,4 +33,5 @@ private:
     ZenStage* m_stage = nullptr;
     ZenEvent m_event; // the last one
     unsigned long m_shown = 0;
+    unsigned int m_hideDelay = 0; // milliseconds
 };

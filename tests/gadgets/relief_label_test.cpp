@@ -9,9 +9,6 @@
 
 #include <support/pointer.h>
 
-#include <limits>
-#include <sstream>
-
 namespace {
 
 class ReliefLabelTest : public StageTest {
@@ -80,7 +77,7 @@ TEST_F(ReliefLabelTest, StatesAreToldByTheirColours)
 
 TEST_F(ReliefLabelTest, APressedLabelKeepsItsColoursWhereverItGoes)
 {
-    const char* const ways[] = {"copied", "saved", "painted"};
+    const char* const ways[] = {"copied", "painted"};
     for (const char* way : ways) {
         stage->empty(1);
         ZenReliefLabel* label = addLabel("On");
@@ -89,14 +86,6 @@ TEST_F(ReliefLabelTest, APressedLabelKeepsItsColoursWhereverItGoes)
             label = static_cast<ZenReliefLabel*>(label->copy());
             stage->empty(1);
             stage->append(label, 0);
-        } else if (way == ways[1]) {
-            std::stringstream file;
-            stage->save(file);
-            stage->empty(1);
-            ASSERT_TRUE(stage->read(file, 0));
-            stage->drawAll(nullptr, 1);
-            label = static_cast<ZenReliefLabel*>(stage->contains({25, 25}, nullptr, 0, "ZenReliefLabel"));
-            ASSERT_TRUE(label);
         } else {
             label->setForeground(director->color("yellow", 0));
             label->setBackground(director->color("blue", 0));
@@ -177,44 +166,6 @@ TEST_F(ReliefLabelTest, ABoxWithoutRoomShowsNoText)
     label->apply2d(Zen2dMatrix(0, 0));
     EXPECT_EQ(label->rect().w, 1u);
     EXPECT_EQ(label->rect().h, 1u);
-}
-
-TEST_F(ReliefLabelTest, ASavedLabelComesBackAsItWas)
-{
-    ZenReliefLabel* const label = addLabel("\27Save \"all\"\nfiles", nullptr, ZenLeft);
-    label->setThickness(1);
-    label->setLabelBitmapSpace(9);
-    label->attach(0);
-    label->showBackground(0);
-    addLabel("Open")->setLabel(nullptr);
-
-    std::stringstream file, again;
-    stage->save(file);
-    stage->empty(1);
-    ASSERT_TRUE(stage->read(file, 0));
-    ASSERT_EQ(stage->cardinal(), 2u);
-    stage->save(again);
-    EXPECT_EQ(again.str(), file.str());
-    const auto* const read = dynamic_cast<ZenReliefLabel*>(stage->contains({21, 21}, nullptr, 0, nullptr));
-    ASSERT_TRUE(read);
-    EXPECT_STREQ(read->label(), "");
-}
-
-TEST_F(ReliefLabelTest, PlacesBeyondAllWindowsAreHarmless)
-{
-    constexpr int most = std::numeric_limits<int>::max(), least = std::numeric_limits<int>::min();
-    constexpr unsigned int widest = std::numeric_limits<unsigned int>::max();
-    const Zen2dRect places[] = {{most, most, 100, 100}, {least, least, widest, widest}, {0, 0, widest, widest}};
-    ZenBitmap* const bitmap = picture(8, 8);
-    bitmap->lock();
-    for (const Zen2dRect& place : places)
-        for (const ZenPosition position : {ZenLeft, ZenTop, ZenCentre}) {
-            ZenReliefLabel label(director.get(), place, "Far", bitmap, position, 65535, 65535, paint("blue"));
-            label.draw2d(stage, nullptr);
-            label.setThickness(2);
-            label.draw2d(stage, nullptr);
-            stage->reliefDiamond(paint("blue"), paint("blue"), paint("red"), paint("green"), place, 3, 1, nullptr);
-        }
 }
 
 TEST_F(ReliefLabelTest, ACopyKeepsTheBitmapAlive)

@@ -157,7 +157,7 @@ TEST_F(BalloonTest, GoesWithTheWindowThatItExplains)
     EXPECT_FALSE(isUp());
 }
 
-TEST_F(BalloonTest, InputToItHidesIt)
+TEST_F(BalloonTest, AClickOnItHidesIt)
 {
     director->mapBalloon(actor, {400, 400});
     ASSERT_TRUE(waitUntil([&] { return isUp(); }));

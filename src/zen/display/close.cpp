@@ -15,6 +15,7 @@
 #include <zen/watch.h>
 
 #include <unordered_set>
+#include <utility>
 
 namespace {
 
@@ -102,7 +103,7 @@ void ZenDirector::closeResources()
         if (!view->isAMenu())
             delete view;
     });
-    delete state.balloon;
+    delete std::exchange(state.balloon, nullptr);
     forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // menus delete their windows themselves
     releaseWorkProcedures(); // callbacks of the windows may have brought new ones
     closeContext();

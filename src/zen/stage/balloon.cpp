@@ -146,6 +146,7 @@ void ZenDirector::runBalloonTimer(ZenStage* stage, const ZenEvent& event)
     timer->m_stage = stage;
     timer->m_event = event;
     timer->m_shown = 0;
+    timer->m_hideDelay = m_state->balloonHideDelay;
     timer->run(0, static_cast<int>(m_state->balloonShowDelay));
 }
 
@@ -164,8 +165,7 @@ ZenBalloonTimer::ZenBalloonTimer(ZenDirector* director) : ZenTimer(director, 1, 
 
 ZenBalloonTimer::~ZenBalloonTimer()
 {
-    if (director()->state().balloonTimer == this)
-        director()->state().balloonTimer = nullptr;
+    director()->state().balloonTimer = nullptr;
 }
 
 void ZenBalloonTimer::activate()
@@ -185,7 +185,7 @@ void ZenBalloonTimer::activate()
     if (!director()->mapBalloon(actor, {m_event.rootX + offset.x, m_event.rootY + offset.y}))
         return;
     m_shown = 1; // only now: showing a window suspends this timer
-    run(0, static_cast<int>(director()->state().balloonHideDelay));
+    run(0, static_cast<int>(m_hideDelay));
 }
 
 ZenBalloonStage::ZenBalloonStage(ZenDirector* director) :
@@ -193,18 +193,14 @@ ZenBalloonStage::ZenBalloonStage(ZenDirector* director) :
 {
 }
 
-ZenBalloonStage::~ZenBalloonStage()
-{
-    if (director()->state().balloon == this)
-        director()->state().balloon = nullptr;
-}
+ZenBalloonStage::~ZenBalloonStage() = default;
 
 const char* ZenBalloonStage::className() const
 {
     return "ZenBalloonStage";
 }
 
-// A closing director leaves menus to their owners. The owner of this one is the director itself.
+// The windows that a closing director deletes by itself are no menus: it knows about this one.
 unsigned long ZenBalloonStage::isAMenu() const
 {
     return 1;

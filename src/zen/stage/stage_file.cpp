@@ -69,8 +69,9 @@ unsigned long ZenStage::read(const char* file, Zen2dRect& size, int layer)
     const char* const path = director()->findInPath(file);
     if (!path)
         return 0;
-    std::ifstream in(path);
-    return in ? read(in, size, layer) : 0;
+    std::stringstream text;
+    text << std::ifstream(path).rdbuf(); // a folder, or a disk that fails, would else throw in the middle
+    return text ? read(text, size, layer) : 0;
 }
 
 unsigned long ZenStage::read(const char* file, int layer)

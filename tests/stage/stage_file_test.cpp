@@ -1,0 +1,159 @@
+#include "fixture.h"
+
+#include <zen/hooks.h>
+#include <zen/role.h>
+#include <zen/stage_layer.h>
+
+#include <support/folder.h>
+
+#include <gmock/gmock.h>
+
+#include <cstring>
+#include <memory>
+#include <sstream>
+#include <vector>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+namespace {
+
+class StageFileTest : public StageTest {
+protected:
+    static std::vector<Zen2dRect> boxesOf(const ZenStage* stage, unsigned int layer = 0)
+    {
+        std::vector<Zen2dRect> boxes;
+        const ZenStageLayer* const actors = const_cast<ZenStage*>(stage)->layer(layer, 0);
+        for (unsigned int i = 0; actors && i < actors->count(); ++i)
+            boxes.push_back(actors->actor(i)->bbox2d(nullptr));
+        return boxes;
+    }
+
+    test::Folder folder;
+};
+
+struct ContentsHook : ZenStageHook {
+    void contents() override { ++changes; }
+    unsigned long deletedByStage() const override { return 0; }
+    int changes = 0;
+};
+
+constexpr Zen2dRect kA{0, 0, 10, 10}, kB{20, 30, 10, 10}, kC{50, 50, 5, 5};
+
+TEST_F(StageFileTest, AWindowComesBackAsItWas)
+{
+    addBox(kA)->setRole(ZenGetRole("Button"));
+    addBox(kC, "blue", 2);
+    addBox(kB)->roleByDefault = "Button";
+    const std::string file = folder.path() + "/window.zen";
+    stage->save(file.c_str());
+
+    ZenStage* const copy = openStage({500, 100, 100, 100});
+    ContentsHook hook;
+    copy->install(&hook);
+    Zen2dRect size;
+    EXPECT_EQ(copy->read(file.c_str(), size, -1), 1ul);
+    EXPECT_EQ(size, stage->bbox());
+    EXPECT_THAT(boxesOf(copy), ElementsAre(kA, kB));
+    EXPECT_THAT(boxesOf(copy, 2), ElementsAre(kC));
+    EXPECT_EQ(copy->layer(0, 0)->actor(0)->getRole(), ZenGetRole("Button"));
+    EXPECT_EQ(copy->layer(0, 0)->actor(1)->getRole(), nullptr);
+    EXPECT_EQ(hook.changes, 1);
+
+    EXPECT_EQ(colourAt(copy, 5, 5), white) << "reading draws nothing";
+    copy->drawAll(nullptr, 1);
+    EXPECT_EQ(colourAt(copy, 5, 5), red);
+
+    EXPECT_EQ(copy->read(file.c_str(), 1), 1ul);
+    EXPECT_THAT(boxesOf(copy, 1), ElementsAre(kA, kB, kC));
+}
+
+TEST_F(StageFileTest, WhatCannotBeReadChangesNothing)
+{
+    folder.write("text", "Dear Sir or Madam\n");
+    Zen2dRect size;
+    for (const char* name : {"", "/no/such/file", "/", "/text"})
+        EXPECT_EQ(stage->read((folder.path() + name).c_str(), size, -1), 0ul) << name;
+    messages();
+    EXPECT_EQ(stage->cardinal(), 0u);
+    EXPECT_EQ(ZenAllowCallContentsChanged, 1ul);
+}
+
+TEST_F(StageFileTest, AFailedSaveIsReportedAndLosesNothing)
+{
+    const std::string file = folder.path() + "/window";
+    folder.write("window", "old");
+    struct FullDisk : ZenStage {
+        using ZenStage::ZenStage;
+        void save(std::ostream& out) override
+        {
+            out << "half of it";
+            out.setstate(std::ios::badbit);
+        }
+        using ZenStage::save;
+    };
+    FullDisk full(director.get(), {500, 100, 100, 100}, "Test", ZenOverrideRedirect, 0);
+    static_cast<ZenStage&>(full).save(file.c_str());
+    EXPECT_EQ(messages(), "ZenStage::save : Can't write " + file + ".\n");
+    EXPECT_EQ(folder.read("window"), "old");
+    stage->save("/no/such/folder/window");
+    EXPECT_EQ(messages(), "ZenStage::save : Can't write /no/such/folder/window.\n");
+
+    std::filesystem::create_symlink("window", folder.path() + "/link");
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    stage->save((folder.path() + "/link").c_str());
+    EXPECT_THAT(folder.read("window"), StartsWith("% Zentor"));
+    EXPECT_EQ(std::filesystem::status(file).permissions(),
+              std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 2) << "something was left behind";
+}
+
+TEST_F(StageFileTest, CopiesAppearWhereTheyArePasted)
+{
+    addBox({100, 100, 10, 10})->setSelected(1);
+    addBox({120, 130, 10, 10}, "blue", 1)->setSelected(1);
+    stage->copy();
+    stage->paste({0, 0}, 1);
+    stage->paste({200, 100}, 1);
+    EXPECT_THAT(boxesOf(stage), ElementsAre(Zen2dRect(100, 100, 10, 10), kA, Zen2dRect(200, 100, 10, 10)));
+    EXPECT_THAT(boxesOf(stage, 1), ElementsAre(Zen2dRect(120, 130, 10, 10), kB, Zen2dRect(220, 130, 10, 10)));
+    EXPECT_EQ(stage->selectionList().length(), 2u);
+    EXPECT_EQ(stage->selection(0)->bbox2d(nullptr).x, 200);
+    EXPECT_EQ(colourAt(225, 135), blue);
+
+    stage->zoom({0, 0}, 2, 2);
+    stage->paste({10, 60}, 0);
+    EXPECT_EQ(boxesOf(stage).back(), Zen2dRect(5, 30, 10, 10));
+    EXPECT_EQ(stage->selectionList().length(), 0u);
+}
+
+TEST_F(StageFileTest, WhatIsCutCanBePasted)
+{
+    director->setClipboard("text", 0);
+    addBox(kA);
+    stage->cut();
+    stage->paste({0, 0}, 1); // somebody's text
+    messages();
+    EXPECT_THAT(boxesOf(stage), ElementsAre(kA));
+
+    ZenActor* const b = addBox(kB);
+    b->setSelected(1);
+    stage->cut();
+    EXPECT_THAT(boxesOf(stage), ElementsAre(kA));
+    stage->paste(kB, 0);
+    EXPECT_THAT(boxesOf(stage), ElementsAre(kA, kB));
+}
+
+TEST_F(StageFileTest, NothingIsCutThatTheClipboardDoesNotTake)
+{
+    const std::string name(20'000'000, 'x'); // more than the server has room for
+    TestActor* const actor = addBox(kA);
+    actor->setName(name.c_str());
+    actor->setSelected(1);
+    stage->cut();
+    EXPECT_THAT(messages(), HasSubstr("too many for the X server"));
+    EXPECT_THAT(boxesOf(stage), ElementsAre(kA));
+}
+
+} // namespace
