@@ -214,8 +214,8 @@ Zen2dRect ZenLinkImage::bbox2d(const Zen2dMatrix* matrix) const
     if (count < 2)
         return {};
     const Zen2dPoint &a = points[0], &b = points[1];
-    Zen2dRect box(std::min(a.x, b.x), std::min(a.y, b.y), static_cast<unsigned int>(std::abs(a.x - b.x)),
-                  static_cast<unsigned int>(std::abs(a.y - b.y)));
+    Zen2dRect box(a.x, a.y, 0, 0);
+    box.extendBy(b);
     if (m_oriented) {
         Zen2dPoint arrow[3];
         ZenComputeArrow(a, b, m_position, arrow);
