@@ -110,6 +110,18 @@ TEST_F(DisplayTest, TheClipboardCarriesAnyBytes)
     }
 }
 
+TEST_F(DisplayTest, TheClipboardKeepsWhatItHasWhenATextIsTooLong)
+{
+    const std::string most(4 * (XExtendedMaxRequestSize(director->display()) - 8), 'm');
+    int length;
+    EXPECT_TRUE(director->setClipboard(most.c_str(), 0));
+    EXPECT_EQ(director->getClipboard(length), most);
+    testing::internal::CaptureStdout();
+    EXPECT_FALSE(director->setClipboard((most + "m").c_str(), 0));
+    EXPECT_NE(testing::internal::GetCapturedStdout(), "");
+    EXPECT_EQ(director->getClipboard(length), most);
+}
+
 TEST_F(DisplayTest, ThePointerIsMovedAndFound)
 {
     Zen2dPoint place(300, 200), displacement(-20, 5);
