@@ -10,6 +10,8 @@
 #include <zen/pattern.h>
 #include <zen/report.h>
 
+#include <cstring>
+
 #include <X11/Xlib.h>
 #undef CursorShape // a constant that hides the function
 
@@ -39,11 +41,13 @@ unsigned long ZenCanvas::makeFont(ZenRasterFont* font, const char* name)
 {
     if (!name)
         name = font->name();
+    const char* const serverName = font->xFontName() ? font->xFontName() : name;
+    if (!serverName[std::strspn(serverName, " \t\n")]) // for which Xlib frees what it never took
+        return ZenError("Creating Font: Invalid Font %s \n", name);
     char** missing = nullptr;
     int missingCount = 0;
     char* replacement; // for characters of the missing ones
-    const XFontSet set = XCreateFontSet(m_director->display(), font->xFontName() ? font->xFontName() : name, &missing,
-                                        &missingCount, &replacement);
+    const XFontSet set = XCreateFontSet(m_director->display(), serverName, &missing, &missingCount, &replacement);
     if (missing)
         XFreeStringList(missing);
     if (!set)
