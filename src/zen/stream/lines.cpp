@@ -46,6 +46,16 @@ ZenIStream& readLine(ZenIStream& in, const char* tag, Value& value, const char* 
     return in;
 }
 
+// Coordinates from outside stay so small that sums and differences of some of them fit: no window is a thousandth as
+// large.
+constexpr int kFarthest = 1 << 28;
+
+void limit(Zen2dPoint& point)
+{
+    point.x = std::clamp(point.x, -kFarthest, kFarthest);
+    point.y = std::clamp(point.y, -kFarthest, kFarthest);
+}
+
 bool readTextLine(ZenIStream& in, const char* tag, std::string& text, const char* message)
 {
     if (!ZenReadTag(in, tag, message))
@@ -215,12 +225,18 @@ ZenIStream& ZenIStream::operator>>(double& value)
 
 ZenIStream& ZenIStream::operator>>(Zen2dPoint& point)
 {
-    return readLine(*this, "point2d", point, "ZenIStream : Not a 2dPoint object.");
+    readLine(*this, "point2d", point, "ZenIStream : Not a 2dPoint object.");
+    limit(point);
+    return *this;
 }
 
 ZenIStream& ZenIStream::operator>>(Zen2dRect& rect)
 {
-    return readLine(*this, "rect2d", rect, "ZenIStream : Not a 2dRect object.");
+    readLine(*this, "rect2d", rect, "ZenIStream : Not a 2dRect object.");
+    limit(rect);
+    rect.w = std::min<unsigned int>(rect.w, kFarthest);
+    rect.h = std::min<unsigned int>(rect.h, kFarthest);
+    return *this;
 }
 
 ZenIStream& ZenIStream::operator>>(Zen3dPoint& point)

@@ -1,0 +1,127 @@
+#include <stage/fixture.h>
+
+#include <zen/link_image.h>
+#include <zen/relief.h>
+
+#include <algorithm>
+#include <cctype>
+#include <random>
+#include <sstream>
+
+namespace {
+
+std::size_t largestBlock = 0;
+
+} // namespace
+
+// The address sanitizer calls it for each block that is taken.
+extern "C" void __sanitizer_malloc_hook(const volatile void*, std::size_t size);
+extern "C" void __sanitizer_malloc_hook(const volatile void*, std::size_t size)
+{
+    largestBlock = std::max(largestBlock, size);
+}
+
+namespace {
+
+// A window with one of everything, as text.
+class DamageTest : public StageTest {
+protected:
+    DamageTest()
+    {
+        ZenDirector* const d = director.get();
+        auto* const icon = new ZenBitmap(d->rootCanvas(), 8, 8, 1);
+        icon->setName("icon");
+        ZenActor* const box = addBox({10, 10, 30, 20}, "blue");
+        box->setName("box");
+        box->setAttachment(ZenLeft, ZenFixed, 10);
+        box->setAttachment(ZenHorizontal, ZenElastic, 0);
+        box->setBalloonData("A box", icon, ZenRight, 4);
+        box->setTexture(d->textureRotation(d->defaultTexture(), 30));
+        auto* const label =
+            new ZenReliefLabel(d, Zen2dRect(60, 10, 80, 30), "A \"label\"", icon, ZenLeft, 2, 4, nullptr);
+        label->setTexture(d->textureImage(d->defaultTexture(), d->image(ZenColorImage, 2, 2, kPixels, "dots", 0)));
+        stage->append(label, 1);
+        stage->append(new ZenLinkImage(d, box, label, 1, 0.5f, nullptr), 0);
+        std::ostringstream text;
+        stage->save(text);
+        m_text = text.str();
+        stage->empty(1);
+    }
+
+    // All that a user can do with the actors of a file.
+    void use(const std::string& text)
+    {
+        std::istringstream file(text);
+        if (!stage->read(file, 0))
+            return;
+        stage->drawAll(nullptr, 1);
+        std::ostringstream again;
+        stage->save(again);
+        EXPECT_LT(again.str().size(), 10 * m_text.size());
+        stage->empty(1);
+    }
+
+    std::string m_text;
+
+private:
+    static constexpr unsigned char kPixels[12] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
+};
+
+// Where the numbers, words and flags are.
+std::vector<std::pair<std::size_t, std::size_t>> wordsOf(const std::string& text)
+{
+    std::vector<std::pair<std::size_t, std::size_t>> words;
+    const auto isSpace = [](unsigned char c) { return std::isspace(c) != 0; };
+    for (auto at = std::find_if_not(text.begin(), text.end(), isSpace); at != text.end();) {
+        const auto end = std::find_if(at, text.end(), isSpace);
+        words.emplace_back(at - text.begin(), end - at);
+        at = std::find_if_not(end, text.end(), isSpace);
+    }
+    return words;
+}
+
+TEST_F(DamageTest, TextMayEndAnywhere)
+{
+    for (std::size_t length = 0; length < m_text.size(); ++length) {
+        std::istringstream file(m_text.substr(0, length));
+        stage->read(file, 0);
+        stage->empty(1);
+    }
+    messages();
+    EXPECT_EQ(TestActor::alive, 0);
+}
+
+TEST_F(DamageTest, AnyWordMayBeAnother)
+{
+    largestBlock = 0;
+    const auto words = wordsOf(m_text);
+    for (const auto& [start, length] : words)
+        for (const char* other : {"0", "-1", "4294967295", "2147483647", "18446744073709551615", "1e38", "nan", "{",
+                                  "}", "\"", "None", "1111111111111111111111111111111"}) {
+            std::string text = m_text;
+            use(text.replace(start, length, other));
+        }
+    const std::size_t largest = largestBlock;
+    messages();
+    EXPECT_LT(largest, 1u << 20);
+    EXPECT_EQ(TestActor::alive, 0);
+}
+
+TEST_F(DamageTest, WordsMayChangePlaces)
+{
+    std::mt19937 random(7); // the same ones each time
+    const auto words = wordsOf(m_text);
+    for (int i = 0; i < 2000; ++i) {
+        std::string text = m_text;
+        for (unsigned int changes = 1 + random() % 4; changes--;) {
+            const auto [start, length] = words[random() % words.size()];
+            const auto [from, size] = words[random() % words.size()];
+            text.replace(std::min(start, text.size()), length, m_text, from, size);
+        }
+        use(text);
+    }
+    messages();
+    EXPECT_EQ(TestActor::alive, 0);
+}
+
+} // namespace
