@@ -96,7 +96,7 @@ TEST_F(DamageTest, AnyWordMayBeAnother)
     largestBlock = 0;
     const auto words = wordsOf(m_text);
     for (const auto& [start, length] : words)
-        for (const char* other : {"0", "-1", "4294967295", "2147483647", "18446744073709551615", "1e38", "nan", "{",
+        for (const char* other : {"0", "-1", "4294967295", "2147483647", "18446744073709551615", "-1e38", "nan", "{",
                                   "}", "\"", "None", "1111111111111111111111111111111"}) {
             std::string text = m_text;
             use(text.replace(start, length, other));

@@ -9,6 +9,7 @@
 #include <zen/stage.h>
 #include <zen/stream.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <ostream>
 
@@ -82,6 +83,7 @@ ZenLinkImage::ZenLinkImage(ZenIStream& in) : ZenActor(in), m_from(nullptr), m_to
 {
     setProperty(ZenLinkFlag); // which no other class may take from a file
     in >> m_oriented >> m_position;
+    m_position = std::clamp(m_position, -1.0f, 2.0f); // further off, an arrow may lie outside all coordinates
     in.nextItem();
     const std::string key = ZenReadWord(in.in());
     if (key != "fromTo") {
