@@ -3,13 +3,12 @@
 #include "images/limits.h"
 #include "stream/lexis.h"
 #include "stream/line.h"
-#include "stream/sources.h"
+#include "stream/namedfiles.h"
 
 #include <zen/director.h>
 #include <zen/image.h>
 #include <zen/report.h>
 
-#include <cstring>
 #include <vector>
 
 namespace {

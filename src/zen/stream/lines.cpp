@@ -2,8 +2,8 @@
 
 #include "stream/lexis.h"
 #include "stream/line.h"
+#include "stream/namedfiles.h"
 #include "stream/plain.h"
-#include "stream/sources.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>
@@ -34,6 +34,23 @@ void writeTextLine(ZenOStream& out, const char* tag, const char* text)
     out.out() << '\n';
 }
 
+// Coordinates from outside stay so small that sums and differences of some of them fit: no window is a thousandth as
+// large.
+constexpr int kFarthest = 1 << 28;
+
+void limit(Zen2dPoint& point)
+{
+    point.x = std::clamp(point.x, -kFarthest, kFarthest);
+    point.y = std::clamp(point.y, -kFarthest, kFarthest);
+}
+
+void limit(Zen2dRect& rect)
+{
+    limit(static_cast<Zen2dPoint&>(rect));
+    rect.w = std::min<unsigned int>(rect.w, kFarthest);
+    rect.h = std::min<unsigned int>(rect.h, kFarthest);
+}
+
 template<class Value>
 ZenIStream& readLine(ZenIStream& in, const char* tag, Value& value, const char* message = kBadData)
 {
@@ -43,17 +60,9 @@ ZenIStream& readLine(ZenIStream& in, const char* tag, Value& value, const char* 
         ZenReadNumber(in.in(), value);
     else
         in.in() >> value;
+    if constexpr (std::is_base_of_v<Zen2dPoint, Value>)
+        limit(value);
     return in;
-}
-
-// Coordinates from outside stay so small that sums and differences of some of them fit: no window is a thousandth as
-// large.
-constexpr int kFarthest = 1 << 28;
-
-void limit(Zen2dPoint& point)
-{
-    point.x = std::clamp(point.x, -kFarthest, kFarthest);
-    point.y = std::clamp(point.y, -kFarthest, kFarthest);
 }
 
 bool readTextLine(ZenIStream& in, const char* tag, std::string& text, const char* message)
@@ -225,18 +234,12 @@ ZenIStream& ZenIStream::operator>>(double& value)
 
 ZenIStream& ZenIStream::operator>>(Zen2dPoint& point)
 {
-    readLine(*this, "point2d", point, "ZenIStream : Not a 2dPoint object.");
-    limit(point);
-    return *this;
+    return readLine(*this, "point2d", point, "ZenIStream : Not a 2dPoint object.");
 }
 
 ZenIStream& ZenIStream::operator>>(Zen2dRect& rect)
 {
-    readLine(*this, "rect2d", rect, "ZenIStream : Not a 2dRect object.");
-    limit(rect);
-    rect.w = std::min<unsigned int>(rect.w, kFarthest);
-    rect.h = std::min<unsigned int>(rect.h, kFarthest);
-    return *this;
+    return readLine(*this, "rect2d", rect, "ZenIStream : Not a 2dRect object.");
 }
 
 ZenIStream& ZenIStream::operator>>(Zen3dPoint& point)

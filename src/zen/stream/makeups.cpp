@@ -3,12 +3,13 @@
 
 #include "display/state.h"
 #include "stream/line.h"
+#include "stream/namedfiles.h"
 #include "stream/shared.h"
-#include "stream/sources.h"
 
 #include <zen/font.h>
 #include <zen/makeup.h>
 #include <zen/pattern.h>
+
 namespace {
 
 constexpr int kPointSize = 3; // stands in files and means nothing

@@ -1,4 +1,4 @@
-#include "stream/sources.h"
+#include "stream/namedfiles.h"
 
 #include <zen/director.h>
 
