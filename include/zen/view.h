@@ -116,6 +116,10 @@ public:
 
     // False in another window, whoever that belongs to: its position is then the one in there.
     bool isTopLevel() const { return m_topLevel; }
+    unsigned int borderWidth() const
+    {
+        return m_borderWidth;
+    } // a window manager takes it away, but goes on counting it
 
     void markWatched() { m_watched = true; }
     void windowDestroyed() { m_windowExists = false; } // by somebody else: nothing may be asked of it any more
@@ -138,7 +142,7 @@ private:
     void initContext();
     void closeContext();
 
-    void openWindow(unsigned long parentWindow, unsigned int borderWidth);
+    void openWindow(unsigned long parentWindow);
     void enterDirector();
     void introduceToManager(const char* title);
     void sendSizeHints();
@@ -163,6 +167,7 @@ private:
     ZenBitmap* m_iconBitmap = nullptr;
     ZenBitmap* m_iconMask = nullptr;
     unsigned long m_pointerGrabbed = 0;
+    unsigned int m_borderWidth = 0;
     __GLXcontextRec* m_glContext = nullptr;
     bool m_topLevel = false;
     bool m_windowExists = false;

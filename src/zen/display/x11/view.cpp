@@ -99,7 +99,8 @@ void ZenView::init2d(const char* title)
     Display* const display = m_director->display();
     const Window root = DefaultRootWindow(display);
     const bool managed = !(m_properties & ZenOverrideRedirect);
-    openWindow(root, managed ? 1 : 0);
+    m_borderWidth = managed ? 1 : 0;
+    openWindow(root);
     setColormapWindows(root);
     if (!managed)
         XRaiseWindow(display, m_drawable);
@@ -115,7 +116,7 @@ void ZenView::init2d(ZenView* parent, void* parentWindow)
     if (parent)
         parent->m_children.append(this);
     const Window window = parent ? parent->drawable() : reinterpret_cast<Window>(parentWindow);
-    openWindow(window, 0);
+    openWindow(window);
     const ZenView* top = parent;
     while (top && top->parent())
         top = top->parent();
@@ -151,7 +152,7 @@ void ZenView::initVisual3d()
         m_colormap = XCreateColormap(display, DefaultRootWindow(display), static_cast<Visual*>(m_visual), AllocNone);
 }
 
-void ZenView::openWindow(unsigned long parentWindow, unsigned int borderWidth)
+void ZenView::openWindow(unsigned long parentWindow)
 {
     setName(("v" + std::to_string(_Zen_ViewCounter_++)).c_str());
 
@@ -174,7 +175,7 @@ void ZenView::openWindow(unsigned long parentWindow, unsigned int borderWidth)
         given |= CWSaveUnder;
     }
     m_drawable = XCreateWindow(m_director->display(), parentWindow, m_position.x, m_position.y,
-                               static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height), borderWidth,
+                               static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height), m_borderWidth,
                                m_depth, InputOutput, static_cast<Visual*>(m_visual), given, &attributes);
     m_windowExists = true;
 }
