@@ -153,6 +153,22 @@ TEST_F(ViewTest, ADestroyCallbackMayDeleteWhatTheViewBelongsTo)
     EXPECT_FALSE(director);
 }
 
+TEST_F(ViewTest, AMenuMayOutliveItsDirector)
+{
+    struct Menu : ZenView {
+        using ZenView::ZenView;
+        unsigned long isAMenu() const override { return 1; }
+    };
+    auto* menu = new Menu(director.get(), {100, 100, 50, 50}, "Menu", ZenOverrideRedirect, 1);
+    director->grab(menu);
+    EXPECT_TRUE(menu->grab(nullptr));
+    director.reset(); // as the choice in a menu may do, which then goes away as always
+    menu->unGrab();
+    menu->hide();
+    EXPECT_FALSE(menu->isViewable());
+    delete menu;
+}
+
 TEST_F(ViewTest, EventsDuringADestroyCallbackDoNotReachTheView)
 {
     calls.clear();

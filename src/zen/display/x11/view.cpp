@@ -418,7 +418,8 @@ void ZenView::erase(unsigned long expose)
 void ZenView::show()
 {
     m_shown = 1;
-    XMapWindow(m_director->display(), m_drawable);
+    if (m_drawable)
+        XMapWindow(m_director->display(), m_drawable);
 }
 
 unsigned long ZenView::isViewable() const
@@ -463,6 +464,8 @@ unsigned long ZenView::grab(ZenCursor* cursor)
 
 void ZenView::unGrab()
 {
+    if (!m_drawable)
+        return;
     XUngrabPointer(m_director->display(), CurrentTime);
     m_pointerGrabbed = 0;
 }
