@@ -116,14 +116,11 @@ public:
 
     // False in another window, whoever that belongs to: its position is then the one in there.
     bool isTopLevel() const { return m_topLevel; }
-    unsigned int borderWidth() const
-    {
-        return m_borderWidth;
-    } // a window manager takes it away, but goes on counting it
+    unsigned int borderWidth() const { return m_borderWidth; } // window managers remove it, but count it still
 
     void markWatched() { m_watched = true; }
-    void windowDestroyed() { m_windowExists = false; } // by somebody else: nothing may be asked of it any more
-    void leaveDirector();                              // which closes, while somebody still holds this view
+    void windowDestroyed(); // by somebody else: deletes this view
+    void leaveDirector();   // which closes, while somebody still holds this view
 
 protected:
     void makeGhost();

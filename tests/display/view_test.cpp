@@ -151,6 +151,31 @@ TEST_F(ViewTest, ADestroyCallbackMayDeleteWhatTheViewBelongsTo)
     child->onDestroy([](ZenView*, void* data) { static_cast<decltype(director)*>(data)->reset(); }, &director);
     delete child;
     EXPECT_FALSE(director);
+
+    start();
+    ZenView* parent = open();
+    child = new ZenView(parent, {10, 10, 50, 50}, 0, 1);
+    child->onDestroy([](ZenView*, void* data) { static_cast<decltype(director)*>(data)->reset(); }, &director);
+    delete parent;
+    EXPECT_FALSE(director);
+}
+
+TEST_F(ViewTest, AWindowMayBeDestroyedWhileItsViewIsDeleted)
+{
+    ZenView* view = open();
+    sync();
+    director->readAndDispatchEvents();
+    view->onDestroy(
+        [](ZenView* self, void*) { // asks the user something, say
+            Display* other = test::XServer::connection();
+            XDestroyWindow(other, self->drawable());
+            XSync(other, False);
+            XSync(self->director()->display(), False);
+            self->director()->readAndDispatchEvents();
+        },
+        nullptr);
+    delete view;
+    EXPECT_FALSE(director->findView(view));
 }
 
 TEST_F(ViewTest, AMenuMayOutliveItsDirector)

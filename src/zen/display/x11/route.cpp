@@ -90,9 +90,7 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
         return view->handleExpose(&region);
     }
     case ZenDestroy:
-        view->windowDestroyed();
-        delete view;
-        return;
+        return view->windowDestroyed();
     default:
         break;
     }

@@ -195,6 +195,7 @@ ZenView::~ZenView()
     m_sensitive = 0;
     m_handlers->quit.clear();
     handleDestroy();
+    m_handlers = std::make_unique<ZenViewHandlers>(); // the others may have lost their data in there
 
     if (m_parent) {
         m_parent->childNotifyRemove(this);
@@ -203,6 +204,13 @@ ZenView::~ZenView()
     closeWindow();
     if (m_watched)
         ZenWatchLink::died(this);
+}
+
+void ZenView::windowDestroyed()
+{
+    m_windowExists = false;
+    if (!m_dying)
+        delete this;
 }
 
 void ZenView::leaveDirector()
@@ -215,6 +223,12 @@ void ZenView::closeWindow()
 {
     if (!m_director)
         return;
+    while (m_director->isGrabbed(this))
+        m_director->unGrab(this);
+    deleteChildren();
+    if (!m_director) // one of them has closed it, and this window with it
+        return;
+
     if (m_drawable)
         m_director->removeView(this);
     release(m_background);
@@ -227,9 +241,6 @@ void ZenView::closeWindow()
     m_cursor = nullptr;
     m_iconBitmap = m_iconMask = m_backBuffer = nullptr;
     m_backgroundMakeUp = nullptr;
-    while (m_director->isGrabbed(this))
-        m_director->unGrab(this);
-    deleteChildren();
 
     if (!m_sharesRootResources) { // colour cells are given back before their colormap
         const ZenDirectorState& state = m_director->state();
