@@ -383,10 +383,23 @@ TEST_F(ViewTest, AGrabBringsThePointersEventsFromEverywhere)
     XSync(other, False);
 }
 
+TEST_F(ViewTest, LeavesTheEventsOfAnotherToolkitAlone)
+{
+    Display* shared = director->display();
+    const Window window = XCreateSimpleWindow(shared, DefaultRootWindow(shared), 300, 200, 100, 100, 0, 0, 0);
+    XSelectInput(shared, window, PropertyChangeMask);
+    const ZenView adopted(director.get(), reinterpret_cast<void*>(window));
+    XWindowAttributes attributes;
+    XGetWindowAttributes(shared, window, &attributes);
+    EXPECT_TRUE(attributes.your_event_mask & PropertyChangeMask);
+    EXPECT_TRUE(attributes.your_event_mask & ButtonPressMask);
+}
+
 TEST_F(ViewTest, LivesInWindowsOfOthers)
 {
     Display* other = test::XServer::connection();
     const Window window = XCreateSimpleWindow(other, DefaultRootWindow(other), 300, 200, 100, 100, 0, 0, 0);
+    XSelectInput(other, window, ButtonPressMask);
     XMapWindow(other, window);
     XSync(other, False);
     void* const handle = reinterpret_cast<void*>(window);

@@ -89,7 +89,10 @@ ZenView::ZenView(ZenDirector* director, void* window) : ZenView(director, Zen2dR
     m_topLevel = isManaged();
     if (m_topLevel) // its place so far was the one in the window manager's frame
         m_position = globalBBox();
-    XSelectInput(display, m_drawable, kEvents);
+    long events = kEvents | attributes.your_event_mask; // another toolkit may share the connection
+    if (attributes.all_event_masks & ~attributes.your_event_mask & ButtonPressMask)
+        events &= ~ButtonPressMask; // only one program can have them, and would else have all events alone
+    XSelectInput(display, m_drawable, events);
     enterDirector();
 }
 
