@@ -101,5 +101,4 @@ public:
     {
         ZenGetMemoryManager()->release(block, static_cast<unsigned int>(size));
     }
-    static void* operator new(std::size_t, void* place) noexcept { return place; }
 };

@@ -5,9 +5,7 @@
 
 // From real numbers to pixels. Values outside the range of int stop at its ends, and what is no number gives 0.
 
-int ZenTruncate(double value); // towards zero
-int ZenRound(double value);    // to the nearest, halves away from zero
-
+// Towards zero.
 inline int ZenTruncate(double value)
 {
     constexpr double limit = 2147483648.0;
@@ -16,7 +14,8 @@ inline int ZenTruncate(double value)
     return value != value ? 0 : value > 0 ? std::numeric_limits<int>::max() : std::numeric_limits<int>::min();
 }
 
-// Without a branch on the sign: the coordinates of a drawing have either, in no order.
+// To the nearest, halves away from zero. Without a branch on the sign: the coordinates of a drawing have either, in no
+// order.
 inline int ZenRound(double value)
 {
     return ZenTruncate(value + std::copysign(0.5, value));

@@ -116,10 +116,11 @@ public:
 
     // False in another window, whoever that belongs to: its position is then the one in there.
     bool isTopLevel() const { return m_topLevel; }
+    unsigned int borderWidth() const { return m_borderWidth; } // window managers remove it, but count it still
 
     void markWatched() { m_watched = true; }
-    void windowDestroyed() { m_windowExists = false; } // by somebody else: nothing may be asked of it any more
-    void leaveDirector();                              // which closes, while somebody still holds this view
+    void windowDestroyed(); // by somebody else: deletes this view
+    void leaveDirector();   // which closes, while somebody still holds this view
 
 protected:
     void makeGhost();
@@ -138,7 +139,7 @@ private:
     void initContext();
     void closeContext();
 
-    void openWindow(unsigned long parentWindow, unsigned int borderWidth);
+    void openWindow(unsigned long parentWindow);
     void enterDirector();
     void introduceToManager(const char* title);
     void sendSizeHints();
@@ -163,6 +164,7 @@ private:
     ZenBitmap* m_iconBitmap = nullptr;
     ZenBitmap* m_iconMask = nullptr;
     unsigned long m_pointerGrabbed = 0;
+    unsigned int m_borderWidth = 0;
     __GLXcontextRec* m_glContext = nullptr;
     bool m_topLevel = false;
     bool m_windowExists = false;

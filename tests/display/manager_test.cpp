@@ -68,6 +68,24 @@ TEST_F(ManagerTest, AFramedWindowKnowsItsPlaceOnTheScreen)
     EXPECT_TRUE(isNear(adopted.position(), before));
 }
 
+TEST_F(ManagerTest, AFramedWindowOfAnotherProgramStaysInItsPlaceWhenItGrows)
+{
+    Display* other = test::XServer::connection();
+    const Window window = XCreateSimpleWindow(other, DefaultRootWindow(other), 300, 200, 100, 100, 0, 0, 0);
+    XMapWindow(other, window);
+    XFlush(other);
+    EXPECT_TRUE(waitUntil([&] { return test::placeOf(window)->y > 200; })) << "below the title";
+    {
+        const ZenView adopted(director.get(), reinterpret_cast<void*>(window));
+        const Zen2dPoint before = adopted.position();
+        XResizeWindow(other, window, 250, 150);
+        XFlush(other);
+        EXPECT_TRUE(waitUntil([&] { return adopted.width() == 250; }));
+        EXPECT_EQ(adopted.position(), before);
+    }
+    XDestroyWindow(other, window);
+}
+
 TEST_F(ManagerTest, AWindowWithoutAFrameIsLeftAlone)
 {
     ZenView* menu = open(ZenOverrideRedirect);

@@ -93,6 +93,7 @@ TEST_F(PlayerTest, ARecordingIsSavedAndPlayedAgainWhereTheWindowIsNow)
     copy.play(director.get(), 0);
     EXPECT_THAT(summaryOf(window->events), kAllPlayed);
     EXPECT_EQ(window->events.back().rootX, 330);
+    EXPECT_EQ(window->events.back().window, window->view->drawable());
     EXPECT_EQ(director->queryPointer(), Zen2dPoint(330, 310));
     EXPECT_EQ(ZenCurrentEventPlayer(), &other);
     EXPECT_EQ(ZenGetWorkingEventPlayer(), nullptr);

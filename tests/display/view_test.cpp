@@ -151,6 +151,47 @@ TEST_F(ViewTest, ADestroyCallbackMayDeleteWhatTheViewBelongsTo)
     child->onDestroy([](ZenView*, void* data) { static_cast<decltype(director)*>(data)->reset(); }, &director);
     delete child;
     EXPECT_FALSE(director);
+
+    start();
+    ZenView* parent = open();
+    child = new ZenView(parent, {10, 10, 50, 50}, 0, 1);
+    child->onDestroy([](ZenView*, void* data) { static_cast<decltype(director)*>(data)->reset(); }, &director);
+    delete parent;
+    EXPECT_FALSE(director);
+}
+
+TEST_F(ViewTest, AWindowMayBeDestroyedWhileItsViewIsDeleted)
+{
+    ZenView* view = open();
+    sync();
+    director->readAndDispatchEvents();
+    view->onDestroy(
+        [](ZenView* self, void*) { // asks the user something, say
+            Display* other = test::XServer::connection();
+            XDestroyWindow(other, self->drawable());
+            XSync(other, False);
+            XSync(self->director()->display(), False);
+            self->director()->readAndDispatchEvents();
+        },
+        nullptr);
+    delete view;
+    EXPECT_FALSE(director->findView(view));
+}
+
+TEST_F(ViewTest, AMenuMayOutliveItsDirector)
+{
+    struct Menu : ZenView {
+        using ZenView::ZenView;
+        unsigned long isAMenu() const override { return 1; }
+    };
+    auto* menu = new Menu(director.get(), {100, 100, 50, 50}, "Menu", ZenOverrideRedirect, 1);
+    director->grab(menu);
+    EXPECT_TRUE(menu->grab(nullptr));
+    director.reset(); // as the choice in a menu may do, which then goes away as always
+    menu->unGrab();
+    menu->hide();
+    EXPECT_FALSE(menu->isViewable());
+    delete menu;
 }
 
 TEST_F(ViewTest, EventsDuringADestroyCallbackDoNotReachTheView)
@@ -342,10 +383,23 @@ TEST_F(ViewTest, AGrabBringsThePointersEventsFromEverywhere)
     XSync(other, False);
 }
 
+TEST_F(ViewTest, LeavesTheEventsOfAnotherToolkitAlone)
+{
+    Display* shared = director->display();
+    const Window window = XCreateSimpleWindow(shared, DefaultRootWindow(shared), 300, 200, 100, 100, 0, 0, 0);
+    XSelectInput(shared, window, PropertyChangeMask);
+    const ZenView adopted(director.get(), reinterpret_cast<void*>(window));
+    XWindowAttributes attributes;
+    XGetWindowAttributes(shared, window, &attributes);
+    EXPECT_TRUE(attributes.your_event_mask & PropertyChangeMask);
+    EXPECT_TRUE(attributes.your_event_mask & ButtonPressMask);
+}
+
 TEST_F(ViewTest, LivesInWindowsOfOthers)
 {
     Display* other = test::XServer::connection();
     const Window window = XCreateSimpleWindow(other, DefaultRootWindow(other), 300, 200, 100, 100, 0, 0, 0);
+    XSelectInput(other, window, ButtonPressMask);
     XMapWindow(other, window);
     XSync(other, False);
     void* const handle = reinterpret_cast<void*>(window);

@@ -150,6 +150,7 @@ void ZenEventPlayer::playOnce(ZenDirector* director)
         Zen2dPoint pointer(place.x + event.x, place.y + event.y);
         event.rootX = pointer.x;
         event.rootY = pointer.y;
+        event.window = view->drawable();
         director->movePointer(pointer);
         ZenDeliverInput(view, event);
     }

@@ -5,7 +5,6 @@
 ZenDirector::ZenDirector(const char* applicationName, const char* displayName, int argc, char** argv)
 {
     initSlots();
-    m_state->ownsDisplay = true;
     systemInit(applicationName, displayName, argc, argv);
 }
 

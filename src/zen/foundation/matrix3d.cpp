@@ -48,7 +48,7 @@ struct Turn {
 };
 
 // With the flag 0 the step replaces the matrix, else it acts after it.
-Zen3dMatrix& add(Zen3dMatrix& matrix, const Zen3dMatrix& step, unsigned long compose)
+Zen3dMatrix& combine(Zen3dMatrix& matrix, const Zen3dMatrix& step, unsigned long compose)
 {
     return matrix = compose ? step * matrix : step;
 }
@@ -100,21 +100,21 @@ Zen3dMatrix& Zen3dMatrix::rotateX(const double& degrees, const unsigned long com
 {
     const Turn turn(degrees);
     const float c = turn.cosine, s = turn.sine;
-    return add(*this, Zen3dMatrix(1, 0, 0, 0, 0, c, -s, 0, 0, s, c, 0, 0, 0, 0, 1), compose);
+    return combine(*this, Zen3dMatrix(1, 0, 0, 0, 0, c, -s, 0, 0, s, c, 0, 0, 0, 0, 1), compose);
 }
 
 Zen3dMatrix& Zen3dMatrix::rotateY(const double& degrees, const unsigned long compose)
 {
     const Turn turn(degrees);
     const float c = turn.cosine, s = turn.sine;
-    return add(*this, Zen3dMatrix(c, 0, s, 0, 0, 1, 0, 0, -s, 0, c, 0, 0, 0, 0, 1), compose);
+    return combine(*this, Zen3dMatrix(c, 0, s, 0, 0, 1, 0, 0, -s, 0, c, 0, 0, 0, 0, 1), compose);
 }
 
 Zen3dMatrix& Zen3dMatrix::rotateZ(const double& degrees, const unsigned long compose)
 {
     const Turn turn(degrees);
     const float c = turn.cosine, s = turn.sine;
-    return add(*this, Zen3dMatrix(c, -s, 0, 0, s, c, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1), compose);
+    return combine(*this, Zen3dMatrix(c, -s, 0, 0, s, c, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1), compose);
 }
 
 Zen3dMatrix& Zen3dMatrix::rotate(const Zen3dPoint& from, const Zen3dPoint& to, const double& degrees,
@@ -129,22 +129,22 @@ Zen3dMatrix& Zen3dMatrix::rotate(const Zen3dPoint& from, const Zen3dPoint& to, c
     const float x = direction.x / length, y = direction.y / length, z = direction.z / length;
     const Turn turn(degrees);
     const float c = turn.cosine, s = turn.sine, t = 1 - c;
-    return add(*this,
-               Zen3dMatrix(t * x * x + c, t * x * y - z * s, t * z * x + y * s, 0, //
-                           t * x * y + z * s, t * y * y + c, t * y * z - x * s, 0, //
-                           t * z * x - y * s, t * y * z + x * s, t * z * z + c, 0, //
-                           0, 0, 0, 1),
-               compose);
+    return combine(*this,
+                   Zen3dMatrix(t * x * x + c, t * x * y - z * s, t * z * x + y * s, 0, //
+                               t * x * y + z * s, t * y * y + c, t * y * z - x * s, 0, //
+                               t * z * x - y * s, t * y * z + x * s, t * z * z + c, 0, //
+                               0, 0, 0, 1),
+                   compose);
 }
 
 Zen3dMatrix& Zen3dMatrix::translate(const float& tx, const float& ty, const float& tz, const unsigned long compose)
 {
-    return add(*this, Zen3dMatrix(1, 0, 0, tx, 0, 1, 0, ty, 0, 0, 1, tz, 0, 0, 0, 1), compose);
+    return combine(*this, Zen3dMatrix(1, 0, 0, tx, 0, 1, 0, ty, 0, 0, 1, tz, 0, 0, 0, 1), compose);
 }
 
 Zen3dMatrix& Zen3dMatrix::scale(const float& sx, const float& sy, const float& sz, const unsigned long compose)
 {
-    return add(*this, Zen3dMatrix(sx, 0, 0, 0, 0, sy, 0, 0, 0, 0, sz, 0, 0, 0, 0, 1), compose);
+    return combine(*this, Zen3dMatrix(sx, 0, 0, 0, 0, sy, 0, 0, 0, 0, sz, 0, 0, 0, 0, 1), compose);
 }
 
 void Zen3dMatrix::build(const Zen3dPoint& centre, const Zen3dVector& translation, const double& ax, const double& ay,

@@ -57,8 +57,10 @@ ZenList* ZenGetAllDirectors()
 void ZenDirector::systemInit(const char* applicationName, const char* displayName, int, const char* const*)
 {
     ZenDirectorState& state = *m_state;
-    if (!state.display)
+    if (!state.display) {
         state.display = XOpenDisplay(displayName && *displayName ? displayName : nullptr);
+        state.ownsDisplay = true;
+    }
     if (!state.display) {
         ZenError("## Zentor : Can't open display.\n##         (Check your DISPLAY variable)\n");
         ZenExit(1);

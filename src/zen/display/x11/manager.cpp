@@ -76,6 +76,8 @@ void ZenView::setColormapWindows(unsigned long topWindow)
 void ZenView::hide()
 {
     m_shown = 0;
+    if (!m_drawable)
+        return;
     Display* const display = m_director->display();
     if (m_parent)
         XUnmapWindow(display, m_drawable);
@@ -85,6 +87,8 @@ void ZenView::hide()
 
 void ZenView::iconify()
 {
+    if (!m_drawable)
+        return;
     Display* const display = m_director->display();
     XIconifyWindow(display, m_drawable, DefaultScreen(display));
 }
@@ -96,12 +100,13 @@ bool ZenView::isManaged() const
 
 unsigned long ZenView::isIconified() const
 {
-    return CheckWinMgrState(m_director->display(), m_drawable) == IconicState;
+    return m_drawable && CheckWinMgrState(m_director->display(), m_drawable) == IconicState;
 }
 
 void ZenView::setTopMost(ZenView* other)
 {
-    XSetTransientForHint(m_director->display(), m_drawable, other->drawable());
+    if (m_drawable && other && other->drawable())
+        XSetTransientForHint(m_director->display(), m_drawable, other->drawable());
 }
 
 void ZenView::setTitle(const char* title)

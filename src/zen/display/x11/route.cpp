@@ -33,13 +33,12 @@ bool hasPosition(const ZenEvent& event)
     }
 }
 
-// In the parent window, or on the screen. The server tells a framed window where it is in its frame, and the window
-// manager goes on counting the border that it took away.
+// In the parent window, or on the screen. The server tells a framed window where it is in its frame.
 Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEvent& configure)
 {
     Zen2dRect place(event.x, event.y, event.width, event.height);
     if (view->isTopLevel() && !configure.send_event) {
-        const int border = view->properties() & ZenOverrideRedirect ? 0 : 1;
+        const int border = static_cast<int>(view->borderWidth());
         place.x = event.rootX - border;
         place.y = event.rootY - border;
     }
@@ -91,9 +90,7 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
         return view->handleExpose(&region);
     }
     case ZenDestroy:
-        view->windowDestroyed();
-        delete view;
-        return;
+        return view->windowDestroyed();
     default:
         break;
     }

@@ -89,7 +89,10 @@ ZenView::ZenView(ZenDirector* director, void* window) : ZenView(director, Zen2dR
     m_topLevel = isManaged();
     if (m_topLevel) // its place so far was the one in the window manager's frame
         m_position = globalBBox();
-    XSelectInput(display, m_drawable, kEvents);
+    long events = kEvents | attributes.your_event_mask; // another toolkit may share the connection
+    if (attributes.all_event_masks & ~attributes.your_event_mask & ButtonPressMask)
+        events &= ~ButtonPressMask; // only one program can have them, and would else have all events alone
+    XSelectInput(display, m_drawable, events);
     enterDirector();
 }
 
@@ -99,7 +102,8 @@ void ZenView::init2d(const char* title)
     Display* const display = m_director->display();
     const Window root = DefaultRootWindow(display);
     const bool managed = !(m_properties & ZenOverrideRedirect);
-    openWindow(root, managed ? 1 : 0);
+    m_borderWidth = managed ? 1 : 0;
+    openWindow(root);
     setColormapWindows(root);
     if (!managed)
         XRaiseWindow(display, m_drawable);
@@ -115,7 +119,7 @@ void ZenView::init2d(ZenView* parent, void* parentWindow)
     if (parent)
         parent->m_children.append(this);
     const Window window = parent ? parent->drawable() : reinterpret_cast<Window>(parentWindow);
-    openWindow(window, 0);
+    openWindow(window);
     const ZenView* top = parent;
     while (top && top->parent())
         top = top->parent();
@@ -151,7 +155,7 @@ void ZenView::initVisual3d()
         m_colormap = XCreateColormap(display, DefaultRootWindow(display), static_cast<Visual*>(m_visual), AllocNone);
 }
 
-void ZenView::openWindow(unsigned long parentWindow, unsigned int borderWidth)
+void ZenView::openWindow(unsigned long parentWindow)
 {
     setName(("v" + std::to_string(_Zen_ViewCounter_++)).c_str());
 
@@ -174,7 +178,7 @@ void ZenView::openWindow(unsigned long parentWindow, unsigned int borderWidth)
         given |= CWSaveUnder;
     }
     m_drawable = XCreateWindow(m_director->display(), parentWindow, m_position.x, m_position.y,
-                               static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height), borderWidth,
+                               static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height), m_borderWidth,
                                m_depth, InputOutput, static_cast<Visual*>(m_visual), given, &attributes);
     m_windowExists = true;
 }
@@ -194,6 +198,7 @@ ZenView::~ZenView()
     m_sensitive = 0;
     m_handlers->quit.clear();
     handleDestroy();
+    m_handlers = std::make_unique<ZenViewHandlers>(); // the others may have lost their data in there
 
     if (m_parent) {
         m_parent->childNotifyRemove(this);
@@ -202,6 +207,13 @@ ZenView::~ZenView()
     closeWindow();
     if (m_watched)
         ZenWatchLink::died(this);
+}
+
+void ZenView::windowDestroyed()
+{
+    m_windowExists = false;
+    if (!m_dying)
+        delete this;
 }
 
 void ZenView::leaveDirector()
@@ -214,6 +226,12 @@ void ZenView::closeWindow()
 {
     if (!m_director)
         return;
+    while (m_director->isGrabbed(this))
+        m_director->unGrab(this);
+    deleteChildren();
+    if (!m_director) // one of them has closed it, and this window with it
+        return;
+
     if (m_drawable)
         m_director->removeView(this);
     release(m_background);
@@ -226,9 +244,6 @@ void ZenView::closeWindow()
     m_cursor = nullptr;
     m_iconBitmap = m_iconMask = m_backBuffer = nullptr;
     m_backgroundMakeUp = nullptr;
-    while (m_director->isGrabbed(this))
-        m_director->unGrab(this);
-    deleteChildren();
 
     if (!m_sharesRootResources) { // colour cells are given back before their colormap
         const ZenDirectorState& state = m_director->state();
@@ -418,7 +433,8 @@ void ZenView::show()
 {
     m_director->suspendBalloonTimer(); // what it explains may be covered now
     m_shown = 1;
-    XMapWindow(m_director->display(), m_drawable);
+    if (m_drawable)
+        XMapWindow(m_director->display(), m_drawable);
 }
 
 unsigned long ZenView::isViewable() const
@@ -463,6 +479,8 @@ unsigned long ZenView::grab(ZenCursor* cursor)
 
 void ZenView::unGrab()
 {
+    if (!m_drawable)
+        return;
     XUngrabPointer(m_director->display(), CurrentTime);
     m_pointerGrabbed = 0;
 }
