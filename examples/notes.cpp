@@ -1,0 +1,218 @@
+// A board of notes that arrows connect: make them, drag them, write it all to a file and open it again. Notes travel
+// over the clipboard, also to another board that runs at the same time.
+
+#include <zen/zen.h>
+
+#include <algorithm>
+#include <functional>
+
+namespace {
+
+constexpr int kMargin = 8;
+constexpr int kBarHeight = 44;
+constexpr int kGridStep = 10;
+constexpr const char* kFile = "notes.zen";
+
+void select(ZenActor* actor, bool selected = true)
+{
+    if (actor->isSelected() != static_cast<unsigned long>(selected))
+        actor->setSelected(selected);
+}
+
+// How notes behave: a press selects, a drag moves all that is selected, and a handle resizes.
+class NoteRole : public ZenMoveRole {
+public:
+    const char* className() const override { return "Note"; }
+
+    unsigned long input2d(ZenActor* note, const ZenEvent& event, ZenStage* board) override
+    {
+        if (event.type == ZenButtonDown && event.code & buttons) {
+            const Zen2dDragger* const handle = note->dragger2d({event.x, event.y}, board->transformer());
+            m_sides = handle ? handle->position : ZenNowhere;
+            if (event.modifiers & ZenShiftModifier)
+                select(note, !note->isSelected());
+            else if (!note->isSelected())
+                board->deSelect();
+            if (!(event.modifiers & ZenShiftModifier))
+                select(note);
+        }
+        return ZenMoveRole::input2d(note, event, board);
+    }
+
+    void validate2d(ZenActor* note, ZenStage* board, const Zen2dPoint& delta) override
+    {
+        board->beginDrawing();
+        if (m_sides != ZenNowhere)
+            resize(note, delta);
+        else
+            board->applyToSelections(
+                [](ZenActor* actor, void* by) {
+                    if (actor->isMoveable())
+                        actor->apply2d(Zen2dMatrix(*static_cast<const Zen2dPoint*>(by)));
+                },
+                const_cast<Zen2dPoint*>(&delta));
+        board->flushDrawing(1);
+        board->contentsChanged();
+    }
+
+private:
+    void resize(ZenActor* note, const Zen2dPoint& delta) const
+    {
+        constexpr int least = 20;
+        const Zen2dRect box = note->bbox2d(nullptr);
+        int left = box.x, top = box.y, right = box.right(), bottom = box.bottom();
+        if (m_sides & ZenLeft)
+            left = std::min(left + delta.x, right - least);
+        if (m_sides & ZenRight)
+            right = std::max(right + delta.x, left + least);
+        if (m_sides & ZenTop)
+            top = std::min(top + delta.y, bottom - least);
+        if (m_sides & ZenBottom)
+            bottom = std::max(bottom + delta.y, top + least);
+        note->apply2d(ZenCompute2dMatrix(box, {left, top, unsigned(right - left), unsigned(bottom - top)}));
+    }
+
+    ZenPosition m_sides = ZenNowhere; // those that the handle moves
+};
+
+const ZenRoleRegistration<NoteRole> registration;
+
+class Board : public ZenStage {
+public:
+    Board(ZenView* window, const Zen2dRect& rect) : ZenStage(window, rect, 1)
+    {
+        ZenDirector* const all = director();
+        setBackground(all->color("white", 1));
+        setGrid(new ZenStageGrid(all->makeUpForeground(all->defaultMakeUp(), all->color("grey80", 1)), {}, kGridStep,
+                                 kGridStep, 1, 1, 2, 2));
+        useDoubleBuffer(1);
+        installAccelerators(0);
+    }
+
+    void handleInput(const ZenEvent& event) override
+    {
+        if (event.type == ZenButtonDown && !contains({event.x, event.y}, nullptr, 0, nullptr))
+            deSelect();
+        ZenStage::handleInput(event);
+    }
+
+    ZenActor* addNote(const char* text, const Zen2dPoint& origin, const char* color)
+    {
+        ZenDirector* const all = director();
+        ZenMakeUp* const paper = all->makeUpBackground(
+            all->makeUpFont(all->defaultMakeUp(), all->font("%helvetica-14")), all->color(color, 1));
+        auto* const note =
+            new ZenReliefLabel(all, {origin.x, origin.y, 140, 60}, text, nullptr, ZenCentre, 1, 0, paper);
+        note->setRole("Note");
+        append(note, 1);
+        return note;
+    }
+
+    void connect(ZenActor* from, ZenActor* to)
+    {
+        ZenMakeUp* const ink =
+            director()->makeUpForeground(director()->defaultMakeUp(), director()->color("grey35", 1));
+        append(new ZenLinkImage(director(), from, to, 1, 1, director()->makeUpLineWidth(ink, 2)), 0); // below the notes
+    }
+
+    void connectSelected() // in the order in which they were selected
+    {
+        ZenActor* previous = nullptr;
+        for (unsigned int i = 0; ZenActor* note = selection(i); ++i) {
+            if (isLink(note))
+                continue;
+            if (previous)
+                connect(previous, note);
+            previous = note;
+        }
+    }
+
+    void open()
+    {
+        beginDrawing();
+        empty(1);
+        read(kFile, -1);
+        flushDrawing(1);
+    }
+};
+
+class Action : public ZenCallback {
+public:
+    explicit Action(std::function<void()> action) : m_action(std::move(action)) {}
+    unsigned long activate(ZenActor*) override
+    {
+        m_action();
+        return 1;
+    }
+
+private:
+    std::function<void()> m_action;
+};
+
+class Window : public ZenStage {
+public:
+    explicit Window(ZenDirector* director) :
+        ZenStage(director, {100, 100, 760, 480}, "Notes", 0, 0),
+        board(new Board(this, {0, kBarHeight, 760, 480 - kBarHeight}))
+    {
+        setBackground(director->color("grey85", 1));
+        addButton("New", "Puts a note on the board", [this] {
+            board->deSelect();
+            select(board->addNote("New note", {60 + 20 * (m_made % 8), 180 + 20 * (m_made % 8)}, "light yellow"));
+            ++m_made;
+        });
+        addButton("Connect", "Draws arrows between the selected notes: select several with the Shift key",
+                  [this] { board->connectSelected(); });
+        m_next += 2 * kMargin;
+        addButton("Cut", "Control+X", [this] { board->cut(); });
+        addButton("Copy", "Control+C", [this] { board->copy(); });
+        addButton("Paste", "Control+V puts the notes under the pointer", [this] { board->paste({60, 60}, 1); });
+        m_next += 2 * kMargin;
+        addButton("Save", "Writes the board to notes.zen", [this] { board->save(kFile); });
+        addButton("Open", "Brings back what was saved", [this] { board->open(); });
+        show();
+    }
+
+    void handleResize(const Zen2dRect& from, const Zen2dRect& to) override
+    {
+        ZenStage::handleResize(from, to);
+        board->resize(to.w, to.h > kBarHeight ? to.h - kBarHeight : 1);
+    }
+
+    Board* const board; // a window deletes its children
+
+private:
+    void addButton(const char* label, const char* hint, std::function<void()> action)
+    {
+        ZenMakeUp* const look = director()->makeUpFont(backgroundMakeUp(), director()->font("%helvetica-12"));
+        auto* const button =
+            new ZenReliefLabel(director(), {m_next, kMargin, 72, kBarHeight - 2 * kMargin}, label, nullptr, ZenCentre,
+                               2, 0, director()->makeUpForeground(look, director()->defaultForeground()));
+        button->setBalloonData(hint, nullptr, ZenCentre, 0);
+        button->setCallback(new Action(std::move(action)));
+        append(button, 0);
+        m_next += 72 + kMargin;
+    }
+
+    int m_next = kMargin; // where the next button stands
+    int m_made = 0;
+};
+
+} // namespace
+
+int main()
+{
+    // Closing the window deletes the director, which takes everything along.
+    auto* const window = new Window(new ZenDirector("Notes"));
+    window->onExit(new ZenExitCallback);
+
+    Board* const board = window->board;
+    ZenActor* const idea = board->addNote("Have an idea", {60, 60}, "light yellow");
+    ZenActor* const sketch = board->addNote("Draw it", {300, 60}, "LightBlue1");
+    ZenActor* const build = board->addNote("Build it", {300, 220}, "DarkSeaGreen1");
+    ZenActor* const show = board->addNote("Show it around", {540, 220}, "MistyRose");
+    board->connect(idea, sketch);
+    board->connect(sketch, build);
+    board->connect(build, show);
+    ZenPlay();
+}
