@@ -1,6 +1,7 @@
 // The resources that a director has from the start.
 
 #include "display/state.h"
+#include "foundation/pattern.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>
@@ -10,15 +11,13 @@
 #include <zen/pattern.h>
 #include <zen/report.h>
 
-#include <cstdint>
-
 namespace {
 
 // 16 x 16 pixels, the leftmost one in the highest bit. The rows given are repeated from the top.
 constexpr struct {
     const char* name;
-    int rowCount;
-    std::uint16_t rows[16];
+    std::size_t rowCount;
+    unsigned short rows[16];
 } kPatterns[] = {
     {"solid", 1, {0xFFFF}},
     {"clear", 1, {0x0000}},
@@ -132,12 +131,9 @@ void ZenDirector::initDefaultColors()
 void ZenDirector::initDefaultPatterns()
 {
     for (const auto& [name, rowCount, rows] : kPatterns) {
-        unsigned char bits[16 * 16] = {}; // 32 bytes, then zeros: a pattern copies as many bytes as it has pixels
-        for (int i = 0; i < 16; ++i) {
-            bits[2 * i] = rows[i % rowCount] >> 8;
-            bits[2 * i + 1] = rows[i % rowCount] & 0xFF;
-        }
-        pattern(name, 16, 16, bits);
+        ZenPatternData data{};
+        ZenFillPattern(data, std::span(rows, rowCount));
+        pattern(name, 16, 16, reinterpret_cast<const unsigned char*>(data.data()));
     }
     for (const auto& [name, even, odd] : kScenePatterns) {
         unsigned char bits[8 * 16];
