@@ -1,5 +1,6 @@
 #include "drawing.h"
 
+#include <zen/pattern.h>
 #include <zen/view.h>
 
 #include <X11/Xlib.h>
@@ -132,6 +133,18 @@ const Shape hugeShapes[] = {
      {"rrrr....", "rrrr....", "rrrr....", "........", "........", "........"}},
 };
 
+std::string bits(const ZenBitmap& bitmap)
+{
+    const ZenPixels pixels(bitmap, Zen2dRect(0, 0, bitmap.width(), bitmap.height()));
+    std::string text;
+    for (unsigned int y = 0; pixels && y < bitmap.height(); ++y) {
+        for (unsigned int x = 0; x < bitmap.width(); ++x)
+            text += pixels.value(x, y) ? '1' : '0';
+        text += '\n';
+    }
+    return text;
+}
+
 } // namespace
 
 TEST_F(CanvasTest, DrawsShapes)
@@ -239,10 +252,29 @@ TEST_F(CanvasTest, AOneBitBitmapCanBeDrawnOn)
     mask.setClip(&clip);
     mask.line(paint("red"), {0, 0}, {2, 0}, nullptr);
 
-    const ZenPixels pixels(mask, Zen2dRect(0, 0, 4, 2));
-    ASSERT_TRUE(pixels);
-    std::string bits;
-    for (int i = 0; i < 8; ++i)
-        bits += pixels.value(i % 4, i / 4) ? '1' : '0';
-    EXPECT_EQ(bits, "01100000");
+    EXPECT_EQ(bits(mask), "0110\n0000\n");
+}
+
+TEST_F(CanvasTest, AOneBitBitmapTakesTheShapesOfTheMakeUp)
+{
+    const unsigned char dashes[] = {2, 1};
+    ZenMakeUp* plain = paint("red");
+    const struct {
+        const char* what;
+        ZenMakeUp* makeUp;
+        const char* line;
+    } cases[] = {
+        {"wide", director->makeUpLineWidth(plain, 3), "111111\n111111\n111111\n"},
+        {"dashed", director->makeUpLineStyle(plain, director->lineStyle(2, dashes, 0, 0)), "000000\n110110\n000000\n"},
+        {"plain again", plain, "000000\n111111\n000000\n"},
+        {"patterned", director->makeUpPattern(plain, director->pattern("vert")), "000000\n010101\n000000\n"},
+    };
+    for (const auto& c : cases) {
+        ZenBitmap mask(director->rootCanvas(), 6, 3, 1);
+        ZenMakeUp* erase = paint("green");
+        erase->setMode(ZenDrawCopyInverted);
+        mask.rectangle(erase, Zen2dRect(0, 0, 6, 3), 1, nullptr);
+        mask.line(c.makeUp, {-6, 1}, {9, 1}, nullptr);
+        EXPECT_EQ(bits(mask), c.line) << c.what;
+    }
 }

@@ -38,23 +38,6 @@ void dropRealisations(const ZenCanvas* canvas, const std::vector<T*>& resources)
         resource->remove(canvas);
 }
 
-// Makeups draw with the depth of the windows. For one-bit bitmaps the director has a context of its own, which
-// everybody leaves as it was needed last.
-GC oneBitContext(const ZenCanvas& canvas, ZenDrawMode mode)
-{
-    static constexpr int functions[] = {GXcopy,         GXor,         GXand,         GXxor, GXinvert,
-                                        GXcopyInverted, GXorInverted, GXandInverted, GXxor};
-    const GC context = canvas.director()->defaultDepth1MakeUp(&canvas);
-    if (!context)
-        return nullptr;
-    XGCValues values;
-    values.function = mode < std::ssize(functions) ? functions[mode] : GXcopy;
-    values.foreground = 1;
-    values.background = 0;
-    XChangeGC(canvas.director()->display(), context, GCFunction | GCForeground | GCBackground, &values);
-    return context;
-}
-
 void drawLines(Display* display, Drawable drawable, GC context, XPoint* points, unsigned int count)
 {
     if (count == 2) // single lines that follow each other become one request
@@ -212,7 +195,7 @@ _XGC* ZenCanvas::testClip(const ZenMakeUp* makeUp) const
     if (!m_drawable)
         return nullptr;
     if (m_depth == 1 && m_director->depth() != 1) {
-        const GC context = oneBitContext(*this, makeUp->mode());
+        const GC context = ZenOneBitContext(*this, *makeUp);
         if (context)
             ZenPutClip(*this, context);
         return context;

@@ -7,6 +7,10 @@
 
 void ZenPutClip(const ZenCanvas& canvas, GC context);
 
+// The contexts of makeups have the depth of the windows. One-bit bitmaps share this one: it draws the shapes of the
+// makeup in ones, until the next call.
+GC ZenOneBitContext(const ZenCanvas& canvas, const ZenMakeUp& makeUp);
+
 // An X graphics context for a few requests: no clip, mode or colour that somebody else left is in its way.
 class ZenScratchContext {
 public:

@@ -1,12 +1,10 @@
 // The X graphics context of a makeup. Its clip is the canvas's business.
 
-#include <zen/canvas.h>
+#include "display/x11/context.h"
+
 #include <zen/color.h>
-#include <zen/director.h>
 #include <zen/makeup.h>
 #include <zen/pattern.h>
-
-#include <X11/Xlib.h>
 
 #include <algorithm>
 
@@ -27,13 +25,51 @@ unsigned long foregroundPixel(const ZenMakeUp& makeUp, const ZenCanvas* canvas)
     return both ? pixel ^ makeUp.background()->index(canvas) : pixel;
 }
 
+bool isDashed(const ZenMakeUp& makeUp)
+{
+    return makeUp.lineStyle() != makeUp.director()->defaultLineStyle();
+}
+
+// How lines and areas are drawn, whatever their colours. Returns the mask of the values that are set.
+unsigned long shapeValues(const ZenMakeUp& makeUp, const ZenCanvas& canvas, XGCValues& values)
+{
+    unsigned long mask = GCLineWidth | GCLineStyle | GCFillStyle | GCFillRule | GCArcMode;
+    values.line_width = makeUp.lineWidth();
+    values.line_style = isDashed(makeUp) ? LineOnOffDash : LineSolid;
+    values.fill_rule = makeUp.fillRule() == ZenFillEvenOdd ? EvenOddRule : WindingRule;
+    values.arc_mode = makeUp.arcMode() == ZenArcPieSlice ? ArcPieSlice : ArcChord;
+
+    // The canvas may be of another depth than the picture.
+    const ZenBitmap* tile = makeUp.colorPattern();
+    if (tile && tile->depth() == canvas.depth()) {
+        values.tile = tile->drawable();
+        mask |= GCTile;
+    }
+    ZenPattern* pattern = makeUp.pattern();
+    if (const auto* stipple = pattern ? static_cast<ZenBitmap*>(pattern->internal(&canvas)) : nullptr) {
+        values.stipple = stipple->drawable();
+        mask |= GCStipple;
+    }
+    values.fill_style = FillSolid;
+    if (makeUp.fillStyle() == ZenFillTiled && mask & GCTile)
+        values.fill_style = FillTiled;
+    else if (makeUp.fillStyle() == ZenFillStippled && mask & GCStipple)
+        values.fill_style = FillStippled;
+    else if (makeUp.fillStyle() == ZenFillSolid && pattern && pattern != canvas.director()->defaultPattern())
+        values.fill_style = FillOpaqueStippled;
+    return mask;
+}
+
 int subwindowMode(const ZenMakeUp& makeUp)
 {
     return makeUp.overwrite() ? IncludeInferiors : ClipByChildren;
 }
 
-void setDashes(Display* display, GC context, const ZenLineStyle& style)
+void setDashes(Display* display, GC context, const ZenMakeUp& makeUp)
 {
+    if (!isDashed(makeUp))
+        return;
+    const ZenLineStyle& style = *makeUp.lineStyle();
     const unsigned char* dashes = style.dashes();
     const int count = style.count();
     if (count && std::find(dashes, dashes + count, 0) == dashes + count) // X refuses others
@@ -46,12 +82,10 @@ unsigned long ZenCanvas::makeMakeUp(ZenMakeUp* makeUp, unsigned long ghost)
 {
     Display* display = m_director->display();
     const Drawable drawable = m_sharesRootResources ? m_director->rootCanvas()->drawable() : m_drawable;
-    const ZenLineStyle* lineStyle = makeUp->lineStyle();
-    const bool isDashed = lineStyle != m_director->defaultLineStyle();
 
     XGCValues values{};
-    unsigned long mask = GCFunction | GCPlaneMask | GCForeground | GCBackground | GCLineWidth | GCLineStyle |
-                         GCFillStyle | GCFillRule | GCSubwindowMode | GCGraphicsExposures | GCArcMode;
+    const unsigned long mask = shapeValues(*makeUp, *this, values) | GCFunction | GCPlaneMask | GCForeground |
+                               GCBackground | GCSubwindowMode | GCGraphicsExposures;
     if (ghost) {
         XWindowAttributes window;
         XGetWindowAttributes(display, drawable, &window);
@@ -63,37 +97,29 @@ unsigned long ZenCanvas::makeMakeUp(ZenMakeUp* makeUp, unsigned long ghost)
     }
     values.function = function(makeUp->mode());
     values.plane_mask = makeUp->planeMask();
-    values.line_width = makeUp->lineWidth();
-    values.line_style = isDashed ? LineOnOffDash : LineSolid;
-    values.fill_rule = makeUp->fillRule() == ZenFillEvenOdd ? EvenOddRule : WindingRule;
-    values.arc_mode = makeUp->arcMode() == ZenArcPieSlice ? ArcPieSlice : ArcChord;
     values.subwindow_mode = subwindowMode(*makeUp);
     values.graphics_exposures = True;
 
-    // A 3D window may be of another depth than the bitmaps.
-    const ZenBitmap* tile = makeUp->colorPattern();
-    if (tile && tile->depth() == m_depth) {
-        values.tile = tile->drawable();
-        mask |= GCTile;
-    }
-    ZenPattern* pattern = makeUp->pattern();
-    if (const auto* stipple = pattern ? static_cast<ZenBitmap*>(pattern->internal(this)) : nullptr) {
-        values.stipple = stipple->drawable();
-        mask |= GCStipple;
-    }
-    values.fill_style = FillSolid;
-    if (makeUp->fillStyle() == ZenFillTiled)
-        values.fill_style = FillTiled;
-    else if (makeUp->fillStyle() == ZenFillStippled)
-        values.fill_style = FillStippled;
-    else if (makeUp->fillStyle() == ZenFillSolid && pattern && pattern != m_director->defaultPattern())
-        values.fill_style = FillOpaqueStippled;
-
     const GC context = XCreateGC(display, drawable, mask, &values);
-    if (isDashed)
-        setDashes(display, context, *lineStyle);
+    setDashes(display, context, *makeUp);
     makeUp->add(this, context);
     return 1;
+}
+
+GC ZenOneBitContext(const ZenCanvas& canvas, const ZenMakeUp& makeUp)
+{
+    const GC context = canvas.director()->defaultDepth1MakeUp(&canvas);
+    if (!context)
+        return nullptr;
+    Display* display = canvas.director()->display();
+    XGCValues values;
+    const unsigned long mask = shapeValues(makeUp, canvas, values) | GCFunction | GCForeground | GCBackground;
+    values.function = makeUp.mode() == ZenDrawEquivalence ? GXxor : function(makeUp.mode());
+    values.foreground = 1;
+    values.background = 0;
+    XChangeGC(display, context, mask, &values);
+    setDashes(display, context, makeUp);
+    return context;
 }
 
 unsigned long ZenMakeUp::remove(const ZenCanvas* canvas)
