@@ -160,3 +160,20 @@ TEST_F(CopyTest, OneBitAndMaskedPicturesKeepTheirHolesWhenTurned)
     masked->bitblit(paint("red"), quarterTurn, source.get(), 1, nullptr);
     EXPECT_EQ(picture(*masked), rows({"gg", "yg", "yg"}));
 }
+
+TEST_F(CopyTest, ATurnedMaskedPictureInXorIsTakenAwayByTheNext)
+{
+    const auto source = black(3, 2);
+    source->rectangle(paint("green"), Zen2dRect(0, 0, 3, 2), 1, nullptr);
+    source->setMask(bits({"###", "#.."}).release());
+    const auto canvas = black(2, 3);
+    canvas->rectangle(paint("yellow"), Zen2dRect(0, 0, 2, 3), 1, nullptr);
+
+    ZenMakeUp* ghost = paint("white");
+    ghost->setMode(ZenDrawXor);
+    const Zen2dMatrix quarterTurn(0, -1, 1, 0, 2, 0);
+    for (const char* looks : {"rr\nyr\nyr\n", "yy\nyy\nyy\n"}) {
+        canvas->bitblit(ghost, quarterTurn, source.get(), 1, nullptr);
+        EXPECT_EQ(picture(*canvas), looks);
+    }
+}

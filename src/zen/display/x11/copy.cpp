@@ -82,7 +82,8 @@ void ZenTransfer::copyThrough(Pixmap mask) const
     Display* display = canvas.director()->display();
     XGCValues values;
     XGetGCValues(display, context, GCFunction, &values);
-    XSetFunction(display, context, GXcopy);
+    if (values.function != GXxor) // which the next copy takes away again
+        XSetFunction(display, context, GXcopy);
     drawThrough(*this, mask, [&](const Zen2dRect& part) {
         XCopyArea(display, source, canvas.drawable(), context, from.x + part.x - to.x, from.y + part.y - to.y, part.w,
                   part.h, part.x, part.y);
