@@ -320,12 +320,16 @@ float ZenVectorialFont::shear() const
 
 float ZenVectorialFont::width(char character) const
 {
+    if (!m_description)
+        return static_cast<float>(ZenError("ZenVectorialFont::width : Invalid font. \n"));
     const ZenGlyph* found = glyph(character, "width");
     return found ? found->width : 0;
 }
 
 float ZenVectorialFont::center(char character) const
 {
+    if (!m_description)
+        return static_cast<float>(ZenError("ZenVectorialFont::center : Invalid font.\n"));
     const ZenGlyph* found = glyph(character, "center");
     return found ? found->centre : 0;
 }
@@ -333,9 +337,7 @@ float ZenVectorialFont::center(char character) const
 const ZenGlyph* ZenVectorialFont::glyph(char character, const char* caller) const
 {
     const int index = static_cast<unsigned char>(character) - 32;
-    if (!m_description)
-        ZenError("ZenVectorialFont::%s : Invalid font.\n", caller);
-    else if (index < 0 || index > 127)
+    if (index < 0 || index > 127)
         ZenError("ZenVectorialFont::%s : Not ascii value (%c).\n", caller, character);
     else if (static_cast<std::size_t>(index) >= m_description->glyphs.size())
         ZenError("ZenVectorialFont::%s : Value exceeds max. of font.\n", caller);
