@@ -46,7 +46,7 @@ unsigned long ZenPointLight::render3d(const unsigned short& number, const ZenSce
 {
     if (!ZenLight::render3d(number, scene))
         return 0;
-    place(number, m_position);
+    place(number, position());
     return 1;
 }
 
@@ -54,7 +54,8 @@ unsigned long ZenDirectionalLight::render3d(const unsigned short& number, const 
 {
     if (!ZenLight::render3d(number, scene))
         return 0;
-    const float infinitelyFar[] = {m_direction.x, m_direction.y, m_direction.z, 0};
+    const Zen3dVector from = direction();
+    const float infinitelyFar[] = {from.x, from.y, from.z, 0};
     glLightfv(GL_LIGHT0 + number, GL_POSITION, infinitelyFar);
     return 1;
 }
@@ -63,7 +64,7 @@ unsigned long ZenSpotLight::render3d(const unsigned short& number, const ZenScen
 {
     if (!ZenLight::render3d(number, scene))
         return 0;
-    place(number, m_position);
+    place(number, position());
     return 1;
 }
 
