@@ -255,5 +255,5 @@ private:
 // What happens when the window manager asks to close a stage.
 class ZenExitCallback : public ZenCallback {
 public:
-    virtual void exit(ZenStage* stage); // deletes the director and ends the process
+    virtual void exit(ZenStage* stage); // deletes the director, which must come from new, and ends the process
 };
