@@ -171,6 +171,13 @@ TEST_F(BitmapFileTest, XpmPicturesAreReadInBothForms)
     EXPECT_EQ(hex(read("! XPM2\n1 1 1 2\nab s nowhere c red\nab\n")), "000000 /") << "a symbolic name comes first";
 }
 
+TEST_F(BitmapFileTest, InAOneBitBitmapLightColoursAreSet)
+{
+    ZenBitmap oneBit(director->rootCanvas(), 1, 1, 1);
+    folder.write("colours", "! XPM2\n5 1 5 1\nk c black\nb c blue\nr c red\ny c yellow\nw c white\nkbryw\n");
+    EXPECT_EQ(hex(ZenReadXPM2Bitmap(&oneBit, "colours")), "00011/");
+}
+
 TEST_F(BitmapFileTest, DamagedXpmPicturesAreRefused)
 {
     testing::internal::CaptureStdout();

@@ -1,8 +1,18 @@
 #include "images/bitmapcolors.h"
 
+#include "images/grey.h"
+
 #include <zen/canvas.h>
 #include <zen/color.h>
 #include <zen/director.h>
+
+// A display in colour has no pixel values for one-bit bitmaps: there, what is light is 1.
+unsigned long ZenPixelOf(const ZenColor& color, const ZenCanvas& canvas)
+{
+    if (canvas.depth() == 1 && canvas.director()->depth() != 1)
+        return ToGrey(color.rgb()) >= 128;
+    return color.index(&canvas);
+}
 
 ZenColor* ZenMatchColor(const ZenCanvas& canvas, unsigned int red, unsigned int green, unsigned int blue)
 {
@@ -32,7 +42,7 @@ unsigned long ZenPaletteColors::pixel(unsigned int index)
     ZenColor*& color = m_colors[index];
     if (!color)
         color = ZenMatchColor(m_canvas, m_entries[index].red, m_entries[index].green, m_entries[index].blue);
-    return color->index(&m_canvas);
+    return ZenPixelOf(*color, m_canvas);
 }
 
 void ZenPaletteColors::keepOn(ZenBitmap& bitmap) const

@@ -6,6 +6,9 @@ class ZenBitmap;
 class ZenCanvas;
 class ZenColor;
 
+// The pixel value that a colour has in the canvas's bitmaps.
+unsigned long ZenPixelOf(const ZenColor& color, const ZenCanvas& canvas);
+
 // The colour that stands for one of a picture file, with components from 0 to 65535: one that is near enough, or one of
 // its own.
 ZenColor* ZenMatchColor(const ZenCanvas& canvas, unsigned int red, unsigned int green, unsigned int blue);

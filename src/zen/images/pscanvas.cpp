@@ -1,5 +1,6 @@
 // The document and its drawing attributes.
 
+#include "images/grey.h"
 #include "images/prolog.h"
 #include "stream/format.h"
 
@@ -199,11 +200,8 @@ void ZenPSCanvas::push(const ZenMakeUp* makeUp) const
 void ZenPSCanvas::push(const ZenColor* color) const
 {
     const ZenRGB rgb = color->rgb();
-    const auto byte = [](float channel) { return static_cast<unsigned char>(channel * 255.0f); };
-    const double grey = rgb.red == rgb.green && rgb.green == rgb.blue
-                            ? rgb.red
-                            : ToGrey(byte(rgb.red), byte(rgb.green), byte(rgb.blue)) / 255.0;
-    *m_out << grey << " setgray\n";
+    const bool isGrey = rgb.red == rgb.green && rgb.green == rgb.blue;
+    *m_out << (isGrey ? rgb.red : ToGrey(rgb) / 255.0) << " setgray\n";
 }
 
 void ZenPSCanvas::push(const ZenRasterFont* font) const

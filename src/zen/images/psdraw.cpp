@@ -1,7 +1,7 @@
 // Drawing on paper: the same shapes as in a window.
 
 #include "display/pixels.h"
-#include "images/prolog.h"
+#include "images/grey.h"
 
 #include <zen/color.h>
 #include <zen/director.h>

@@ -101,7 +101,7 @@ public:
     {
         color->use();
         m_colors.push_back(color);
-        const unsigned long pixel = color->index(&m_canvas);
+        const unsigned long pixel = ZenPixelOf(*color, m_canvas);
         if (m_codes.empty())
             m_first = pixel;
         m_codes.emplace(code, pixel);
