@@ -12,6 +12,7 @@
 
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
 
 namespace {
 
@@ -93,6 +94,7 @@ TEST_F(BitmapFileTest, DamagedBmpPicturesAreRefusedOrBlack)
     EXPECT_TRUE(refuses(bmp(1, 1, 8, kRedGreen, "abcd", 1)));
     EXPECT_TRUE(refuses(bmp(1 << 30, 1 << 30, 8, kRedGreen, "")));
     EXPECT_TRUE(refuses(bmp(0, 5, 8, kRedGreen, "")));
+    EXPECT_TRUE(refuses(bmp(32768, 1, 8, kRedGreen, ""))) << "a side longer than those of the X server";
     EXPECT_TRUE(refuses("BM"));
     std::fflush(stdout);
     const std::string said = testing::internal::GetCapturedStdout();
@@ -156,6 +158,7 @@ TEST_F(BitmapFileTest, DamagedGifPicturesDoNoHarm)
         read(damaged);
     }
     EXPECT_TRUE(refuses("GIF88a"));
+    EXPECT_TRUE(refuses(gif(1, 32768, "", 0, 8, "")));
     EXPECT_TRUE(refuses("GIF89a" + std::string(7, '\0') + ";"));
 }
 
@@ -184,16 +187,40 @@ TEST_F(BitmapFileTest, DamagedXpmPicturesAreRefused)
     EXPECT_TRUE(refuses("/* XPX */"));
     EXPECT_TRUE(refuses("! XPM2\n3 2 2\n"));
     EXPECT_TRUE(refuses("! XPM2\n99999999999999999999 1 1 1\n"));
+    EXPECT_TRUE(refuses("! XPM2\n32768 1 1 1\na c red\na\n"));
     EXPECT_TRUE(refuses("! XPM2\n1 1 1 1\na c light blue\na\n"));
     std::fflush(stdout);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::HasSubstr("XPM: Bad image description header.\nXPM: Bad image description header.\n"
-                                   "XPM: Bad image colors description. (blue)\n"));
+                                   "XPM: Bad image description header.\nXPM: Bad image colors description. (blue)\n"));
     for (std::size_t length = 0; length < std::strlen(kXpm); ++length) {
         testing::internal::CaptureStdout();
         read(std::string(kXpm, length));
         testing::internal::GetCapturedStdout();
     }
+}
+
+TEST_F(BitmapFileTest, WhatCannotBeReadIsNoPicture)
+{
+    for (const std::string name : {folder.path().c_str(), "/proc/self/mem"}) { // a folder, and as if the disk failed
+        testing::internal::CaptureStdout();
+        EXPECT_EQ(director->image(name.c_str(), 0), director->defaultImage());
+        EXPECT_STREQ(director->readBitmap(director->rootCanvas(), name.c_str())->name(), "ZenUnknownBitmap");
+        std::fflush(stdout);
+        EXPECT_EQ(testing::internal::GetCapturedStdout(),
+                  "ZenDirector::image : Couldn't open file " + name + ".\nXPM: couldn't open " + name + ".\n");
+    }
+}
+
+TEST_F(BitmapFileTest, TheResultOfASearchNamesAPicture)
+{
+    folder.write("picture.xpm", kXpm);
+    folder.write("picture.ppm", "P3 1 1 255 1 2 3 ");
+    director->setPath((std::filesystem::relative(folder.path()).string() + ":.").c_str());
+    const std::string bitmap = director->findInPath("picture.xpm");
+    EXPECT_EQ(director->readBitmap(director->rootCanvas(), director->findInPath("picture.xpm"))->name(), bitmap);
+    const std::string image = director->findInPath("picture.ppm");
+    EXPECT_EQ(director->image(director->findInPath("picture.ppm"), 0)->name(), image);
 }
 
 TEST_F(BitmapFileTest, WhatIsSavedIsReadAgain)

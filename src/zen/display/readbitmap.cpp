@@ -4,6 +4,8 @@
 #include <zen/canvas.h>
 #include <zen/director.h>
 
+#include <string>
+
 namespace {
 
 // What stands for a file that no reader understands: a sheet with a question mark.
@@ -21,11 +23,12 @@ ZenBitmap* ZenDirector::readBitmap(ZenCanvas* canvas, const char* name)
 {
     if (ZenBitmap* known = bitmap(name))
         return known;
-    if (ZenBitmap* read = readAsciiBitmap(canvas, name))
+    const std::string wanted = name ? name : ""; // which may be the result of a search, and end with the first reader's
+    if (ZenBitmap* read = readAsciiBitmap(canvas, wanted.c_str()))
         return read;
     for (const auto reader :
          {ZenReadDIBBitmap, static_cast<ZenBitmap* (*)(ZenCanvas*, const char*)>(ZenReadGIFBitmap), ZenReadXPM2Bitmap})
-        if (ZenBitmap* read = reader(canvas, name))
+        if (ZenBitmap* read = reader(canvas, wanted.c_str()))
             return read;
 
     if (ZenBitmap* unknown = bitmap(kUnknown))

@@ -6,6 +6,27 @@
 #include <zen/color.h>
 #include <zen/director.h>
 
+#include <algorithm>
+
+namespace {
+
+// One that is near enough, or one of its own.
+ZenColor* matchColor(ZenDirector& director, const ZenPaletteColors::Entry& entry)
+{
+    constexpr unsigned int nearEnough = 30000; // half the sum of the squared differences
+    unsigned int distance = 0;
+    ZenColor* nearest =
+        director.nearestColor(static_cast<unsigned short>(entry.red), static_cast<unsigned short>(entry.green),
+                              static_cast<unsigned short>(entry.blue), &distance);
+    if (nearest && distance <= nearEnough)
+        return nearest;
+    const auto channel = [](unsigned int bits) { return static_cast<float>(bits / 65535.0); };
+    ZenColor* own = director.color(channel(entry.red), channel(entry.green), channel(entry.blue), 0);
+    return own ? own : nearest ? nearest : director.defaultBackground();
+}
+
+} // namespace
+
 // A display in colour has no pixel values for one-bit bitmaps: there, what is light is 1.
 unsigned long ZenPixelOf(const ZenColor& color, const ZenCanvas& canvas)
 {
@@ -14,42 +35,25 @@ unsigned long ZenPixelOf(const ZenColor& color, const ZenCanvas& canvas)
     return color.index(&canvas);
 }
 
-ZenColor* ZenMatchColor(const ZenCanvas& canvas, unsigned int red, unsigned int green, unsigned int blue)
+ZenPaletteColors::ZenPaletteColors(const ZenCanvas& canvas, const std::vector<Entry>& entries) : m_canvas(canvas)
 {
-    constexpr unsigned int nearEnough = 30000; // half the sum of the squared differences
-    ZenDirector* director = canvas.director();
-    unsigned int distance = 0;
-    ZenColor* nearest = director->nearestColor(static_cast<unsigned short>(red), static_cast<unsigned short>(green),
-                                               static_cast<unsigned short>(blue), &distance);
-    if (nearest && distance <= nearEnough)
-        return nearest;
-    const auto channel = [](unsigned int bits) { return static_cast<float>(bits / 65535.0); };
-    ZenColor* own = director->color(channel(red), channel(green), channel(blue), 0);
-    return own ? own : nearest ? nearest : director->defaultBackground();
+    for (std::size_t i = 0; i < std::min(entries.size(), m_matches.size()); ++i)
+        m_matches[i].entry = entries[i];
 }
 
-ZenPaletteColors::ZenPaletteColors(const ZenCanvas& canvas, std::vector<Entry> entries) :
-    m_canvas(canvas), m_entries(std::move(entries))
+unsigned long ZenPaletteColors::find(unsigned char index)
 {
-}
-
-unsigned long ZenPaletteColors::pixel(unsigned int index)
-{
-    if (index >= m_entries.size())
-        m_entries.resize(index + 1);
-    if (index >= m_colors.size())
-        m_colors.resize(index + 1);
-    ZenColor*& color = m_colors[index];
-    if (!color)
-        color = ZenMatchColor(m_canvas, m_entries[index].red, m_entries[index].green, m_entries[index].blue);
-    return ZenPixelOf(*color, m_canvas);
+    Match& match = m_matches[index];
+    match.color = matchColor(*m_canvas.director(), match.entry);
+    match.pixel = ZenPixelOf(*match.color, m_canvas);
+    return match.pixel;
 }
 
 void ZenPaletteColors::keepOn(ZenBitmap& bitmap) const
 {
-    for (ZenColor* color : m_colors)
-        if (color)
-            bitmap.useColor(color);
+    for (const Match& match : m_matches)
+        if (match.color)
+            bitmap.useColor(match.color);
 }
 
 unsigned long ZenColorDepth(const ZenCanvas& canvas)
@@ -57,23 +61,25 @@ unsigned long ZenColorDepth(const ZenCanvas& canvas)
     return canvas.depth() == 1 ? 1 : canvas.depth() <= 8 ? 8 : canvas.depth();
 }
 
-ZenBitmap* ZenMakeBitmap(ZenCanvas* canvas, unsigned long width, unsigned long height,
-                         const std::vector<unsigned long>& pixels, unsigned long depth)
+ZenBitmap* ZenMakeBitmap(ZenCanvas* canvas, unsigned long width, unsigned long height, unsigned long depth,
+                         const std::function<void(unsigned long row, unsigned long* pixels)>& fill)
 {
     const unsigned long rowSize = depth == 1 ? (width + 7) / 8 : depth <= 8 ? width : width * 4;
     std::vector<unsigned char> bytes(rowSize * height);
-    const unsigned long* pixel = pixels.data();
+    std::vector<unsigned long> pixels(width);
     for (unsigned long row = 0; row < height; ++row) {
+        fill(row, pixels.data());
         unsigned char* to = bytes.data() + row * rowSize;
-        for (unsigned long column = 0; column < width; ++column, ++pixel) {
+        for (unsigned long column = 0; column < width; ++column) {
+            const unsigned long pixel = pixels[column];
             if (depth == 1) {
-                if (*pixel & 1)
+                if (pixel & 1)
                     to[column / 8] = static_cast<unsigned char>(to[column / 8] | 0x80 >> column % 8);
             } else if (depth <= 8) {
-                to[column] = static_cast<unsigned char>(*pixel);
+                to[column] = static_cast<unsigned char>(pixel);
             } else {
                 for (int shift = 24; shift >= 0; shift -= 8)
-                    *to++ = static_cast<unsigned char>(*pixel >> shift);
+                    *to++ = static_cast<unsigned char>(pixel >> shift);
             }
         }
     }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <functional>
 #include <vector>
 
 class ZenBitmap;
@@ -9,10 +11,6 @@ class ZenColor;
 // The pixel value that a colour has in the canvas's bitmaps.
 unsigned long ZenPixelOf(const ZenColor& color, const ZenCanvas& canvas);
 
-// The colour that stands for one of a picture file, with components from 0 to 65535: one that is near enough, or one of
-// its own.
-ZenColor* ZenMatchColor(const ZenCanvas& canvas, unsigned int red, unsigned int green, unsigned int blue);
-
 // Finds colours for the entries of a palette when a pixel first has them.
 class ZenPaletteColors {
 public:
@@ -20,17 +18,28 @@ public:
         unsigned int red = 0, green = 0, blue = 0; // to 65535
     };
 
-    ZenPaletteColors(const ZenCanvas& canvas, std::vector<Entry> entries);
-    unsigned long pixel(unsigned int index); // an entry that there is none of is black
-    void keepOn(ZenBitmap& bitmap) const;    // as long as the bitmap shows them
+    ZenPaletteColors(const ZenCanvas& canvas, const std::vector<Entry>& entries); // those that are missing are black
+    unsigned long pixel(unsigned char index)
+    {
+        const Match& match = m_matches[index];
+        return match.color ? match.pixel : find(index);
+    }
+    void keepOn(ZenBitmap& bitmap) const; // as long as the bitmap shows them
 
 private:
+    struct Match {
+        Entry entry;
+        ZenColor* color = nullptr; // not yet looked for
+        unsigned long pixel = 0;
+    };
+
+    unsigned long find(unsigned char index);
+
     const ZenCanvas& m_canvas;
-    std::vector<Entry> m_entries;
-    std::vector<ZenColor*> m_colors;
+    std::array<Match, 256> m_matches;
 };
 
-// A bitmap of the canvas with these pixel values, the top row first.
-ZenBitmap* ZenMakeBitmap(ZenCanvas* canvas, unsigned long width, unsigned long height,
-                         const std::vector<unsigned long>& pixels, unsigned long depth);
+// A bitmap of the canvas. The function gives the pixel values of each row, from the top down.
+ZenBitmap* ZenMakeBitmap(ZenCanvas* canvas, unsigned long width, unsigned long height, unsigned long depth,
+                         const std::function<void(unsigned long row, unsigned long* pixels)>& fill);
 unsigned long ZenColorDepth(const ZenCanvas& canvas); // of a bitmap in colour

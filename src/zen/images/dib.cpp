@@ -1,23 +1,19 @@
 // Device-independent bitmaps: BMP files.
 
+#include "display/picturefile.h"
 #include "images/bitmapcolors.h"
-#include "images/contents.h"
-#include "images/limits.h"
 
 #include <zen/bitmapfile.h>
 #include <zen/canvas.h>
 #include <zen/director.h>
 #include <zen/report.h>
 
-#include <fstream>
-#include <string>
-
 namespace {
 
 // A file with numbers whose lowest byte comes first. What lies behind its end reads as 0.
 class Bytes {
 public:
-    explicit Bytes(std::istream& in) : m_text(ZenContentsOf(in)) {}
+    explicit Bytes(std::string text) : m_text(std::move(text)) {}
 
     unsigned int byte(std::size_t place) const
     {
@@ -68,46 +64,53 @@ std::vector<ZenPaletteColors::Entry> readPalette(const Bytes& file, const Header
     return palette;
 }
 
+bool isSupported(const Header& header)
+{
+    switch (header.bitsPerPixel) {
+    case 1:
+        return true;
+    case 4:
+    case 8:
+        if (header.compression == 1 || header.compression == 2)
+            ZenError("DIB: Format not implemented (BI_RLE4, BI_RLE8).\n");
+        return header.compression == 0;
+    case 16:
+    case 24:
+    case 32:
+        return ZenError("DIB: Format not implemented (16, 24, 32).\n");
+    default:
+        return false;
+    }
+}
+
 } // namespace
 
 ZenBitmap* ZenReadDIBBitmap(ZenCanvas* canvas, const char* name)
 {
-    const char* path = canvas->director()->findInPath(name);
-    if (!path)
+    ZenPictureFile picture(*canvas->director(), name);
+    std::string text;
+    if (picture.in.peek() != 'B' || !picture.read(text) || !text.starts_with("BM"))
         return nullptr;
-    std::ifstream in(path, std::ios::binary);
-    const Bytes file(in);
+    const Bytes file(std::move(text));
     const Header header(file);
-    const unsigned int bits = header.bitsPerPixel;
     const long height = std::labs(header.height);
-    if (file.byte(0) != 'B' || file.byte(1) != 'M' || !isPictureSize(header.width, height))
-        return nullptr;
-    if (bits == 16 || bits == 24 || bits == 32) {
-        ZenError("DIB: Format not implemented (16, 24, 32).\n");
-        return nullptr;
-    }
-    if ((bits == 4 || bits == 8) && (header.compression == 1 || header.compression == 2)) {
-        ZenError("DIB: Format not implemented (BI_RLE4, BI_RLE8).\n");
-        return nullptr;
-    }
-    if (bits != 1 && (header.compression || (bits != 4 && bits != 8)))
+    if (!isBitmapSize(header.width, height) || !isSupported(header))
         return nullptr;
 
+    const unsigned int bits = header.bitsPerPixel;
     const auto columns = static_cast<unsigned long>(header.width), rows = static_cast<unsigned long>(height);
     const std::size_t rowSize = (columns * bits + 31) / 32 * 4;
-    ZenPaletteColors colors(*canvas, bits == 1 ? std::vector<ZenPaletteColors::Entry>() : readPalette(file, header));
-    std::vector<unsigned long> pixels;
-    pixels.reserve(columns * rows);
-    for (unsigned long row = 0; row < rows; ++row) {
+    ZenPaletteColors colors(*canvas, readPalette(file, header));
+    const auto fill = [&](unsigned long row, unsigned long* pixels) {
         const std::size_t start = header.data + (header.height > 0 ? rows - 1 - row : row) * rowSize;
         for (unsigned long column = 0; column < columns; ++column) {
             const std::size_t bit = column * bits;
             const unsigned int index = file.byte(start + bit / 8) >> (8 - bits - bit % 8) & ((1u << bits) - 1);
-            pixels.push_back(bits == 1 ? index : colors.pixel(index));
+            pixels[column] = bits == 1 ? index : colors.pixel(static_cast<unsigned char>(index));
         }
-    }
-    ZenBitmap* bitmap = ZenMakeBitmap(canvas, columns, rows, pixels, bits == 1 ? 1 : ZenColorDepth(*canvas));
+    };
+    ZenBitmap* bitmap = ZenMakeBitmap(canvas, columns, rows, bits == 1 ? 1 : ZenColorDepth(*canvas), fill);
     colors.keepOn(*bitmap);
-    bitmap->setName(name);
+    bitmap->setName(picture.name.c_str());
     return bitmap;
 }

@@ -1,5 +1,5 @@
+#include "display/picturefile.h"
 #include "images/bitmapcolors.h"
-#include "images/limits.h"
 
 #include <zen/bitmapfile.h>
 #include <zen/canvas.h>
@@ -9,7 +9,6 @@
 #include <array>
 #include <cstdint>
 #include <cstring>
-#include <fstream>
 
 namespace {
 
@@ -196,17 +195,21 @@ ZenGifFile::ZenGifFile(std::istream& in, ZenCanvas* canvas, unsigned long report
     if (imageFlags & 0x80)
         in.ignore(3 * (2l << (imageFlags & 7))); // colours of the image alone, which are not used
     const unsigned int minimumSize = readByte(in);
-    if (!in || !isPictureSize(static_cast<long>(width), static_cast<long>(height)) || minimumSize < 1 ||
+    if (!in || !isBitmapSize(static_cast<long>(width), static_cast<long>(height)) || minimumSize < 1 ||
         minimumSize > 11) {
         error("bad format");
         return;
     }
 
     const std::string data = readBlocks(in);
+    if (in.bad()) {
+        error("bad format");
+        return;
+    }
     std::vector<unsigned char> indices(width * height);
     Decoder(data, minimumSize).decode(indices);
 
-    m_colors = std::make_unique<ZenPaletteColors>(*canvas, std::move(colors));
+    m_colors = std::make_unique<ZenPaletteColors>(*canvas, colors);
     m_width = width;
     m_height = height;
     m_pixels.resize(indices.size());
@@ -216,7 +219,7 @@ ZenGifFile::ZenGifFile(std::istream& in, ZenCanvas* canvas, unsigned long report
         const unsigned char* from = indices.data() + row * width;
         unsigned long* to = m_pixels.data() + (rows.empty() ? row : rows[row]) * width;
         for (unsigned long column = 0; column < width; ++column)
-            to[column] = m_colors->pixel(hasColors ? from[column] : from[column] % 16u);
+            to[column] = m_colors->pixel(hasColors ? from[column] : from[column] % 16);
     }
 }
 
@@ -233,19 +236,19 @@ ZenBitmap* ZenReadGIFBitmap(ZenCanvas* canvas, std::istream& in)
     const ZenGifFile file(in, canvas, 0);
     if (file.pixels().empty())
         return nullptr;
-    ZenBitmap* bitmap = ZenMakeBitmap(canvas, file.width(), file.height(), file.pixels(), ZenColorDepth(*canvas));
+    const auto fill = [&file](unsigned long row, unsigned long* pixels) {
+        std::copy_n(file.pixels().data() + row * file.width(), file.width(), pixels);
+    };
+    ZenBitmap* bitmap = ZenMakeBitmap(canvas, file.width(), file.height(), ZenColorDepth(*canvas), fill);
     file.colors().keepOn(*bitmap);
     return bitmap;
 }
 
 ZenBitmap* ZenReadGIFBitmap(ZenCanvas* canvas, const char* name)
 {
-    const char* path = canvas->director()->findInPath(name);
-    if (!path)
-        return nullptr;
-    std::ifstream in(path, std::ios::binary);
-    ZenBitmap* bitmap = ZenReadGIFBitmap(canvas, in);
+    ZenPictureFile file(*canvas->director(), name);
+    ZenBitmap* bitmap = ZenReadGIFBitmap(canvas, file.in);
     if (bitmap)
-        bitmap->setName(name);
+        bitmap->setName(file.name.c_str());
     return bitmap;
 }

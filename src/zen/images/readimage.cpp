@@ -1,16 +1,14 @@
 // Picture files in the portable formats P1 to P6, and in this library's own V1 to V8: with alpha, and the bottom row
 // first, as in memory.
 
+#include "display/picturefile.h"
 #include "display/state.h"
-#include "images/contents.h"
-#include "images/limits.h"
 
 #include <zen/image.h>
 #include <zen/report.h>
 
 #include <algorithm>
 #include <cstring>
-#include <fstream>
 #include <memory>
 
 namespace {
@@ -145,14 +143,13 @@ ZenImage* ZenDirector::image(const char* name, unsigned long mipmap) const
             return known;
     }
     const auto refuse = [this](int) { return defaultImage(); };
-    const char* path = findInPath(name);
-    if (!path)
+    ZenPictureFile file(*this, name);
+    if (!file.isFound())
         return defaultImage();
-    std::ifstream file(path, std::ios::binary);
-    if (!file)
-        return refuse(ZenError("ZenDirector::image : Couldn't open file %s.\n", path));
+    std::string text;
+    if (!file.read(text))
+        return refuse(ZenError("ZenDirector::image : Couldn't open file %s.\n", file.path.c_str()));
 
-    const std::string text = ZenContentsOf(file);
     const char family = text.empty() ? '\0' : text[0], digit = text.size() < 2 ? '\0' : text[1];
     if ((family != 'P' && family != 'V') || digit < '1' || digit > '8')
         return refuse(ZenError("ZenDirector::image : Unknown bitmap format. (1)\n"));
@@ -173,8 +170,8 @@ ZenImage* ZenDirector::image(const char* name, unsigned long mipmap) const
     readSamples(in, *format, columns, rows, maximum, pixels.get());
     if (family == 'P')
         turnUpsideDown(pixels.get(), rowSize, rows);
-    auto* image =
-        new ZenImage(const_cast<ZenDirector*>(this), name, format->type, columns, rows, pixels.release(), mipmap);
+    auto* image = new ZenImage(const_cast<ZenDirector*>(this), file.name.c_str(), format->type, columns, rows,
+                               pixels.release(), mipmap);
     image->m_fromFile = 1;
     return image;
 }

@@ -1,10 +1,9 @@
 // Pictures as text: one character or more for each pixel. There are two forms. In XPM2 a string is a line; in the other
 // one it stands between quotes, in what is also the source of a C program.
 
+#include "display/picturefile.h"
 #include "display/pixels.h"
 #include "images/bitmapcolors.h"
-#include "images/contents.h"
-#include "images/limits.h"
 
 #include <zen/bitmapfile.h>
 #include <zen/canvas.h>
@@ -17,7 +16,6 @@
 #include <cctype>
 #include <charconv>
 #include <cstdio>
-#include <fstream>
 #include <iterator>
 #include <string>
 #include <unordered_map>
@@ -148,28 +146,27 @@ bool readColor(Strings& in, ZenCanvas& canvas, ZenColor*& color)
 
 ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* name)
 {
-    const char* path = canvas->director()->findInPath(name);
-    if (!path)
+    ZenPictureFile file(*canvas->director(), name);
+    if (!file.isFound())
         return nullptr;
-    std::ifstream file(path, std::ios::binary);
-    if (!file) {
-        ZenError("XPM: couldn't open %s.\n", path);
+    std::string text;
+    if (!file.read(text)) {
+        ZenError("XPM: couldn't open %s.\n", file.path.c_str());
         return nullptr;
     }
-    const bool isC = file.peek() != '!';
-    std::string text = ZenContentsOf(file);
     Strings firstLine(text.substr(0, text.find('\n')), false);
     if (firstLine.word().empty() || !firstLine.word().starts_with("XPM")) {
-        ZenError("XPM: Not a XPM format (%s).\n", name);
+        ZenError("XPM: Not a XPM format (%s).\n", file.name.c_str());
         return nullptr;
     }
 
+    const bool isC = !text.starts_with('!');
     Strings in(std::move(text), isC);
     in.skipLine();
     in.nextString(false);
     long width, height, colorCount, codeSize;
     if (!in.number(width) || !in.number(height) || !in.number(colorCount) || !in.number(codeSize) ||
-        !isPictureSize(width, height) || colorCount < 1 || codeSize < 1) {
+        !isBitmapSize(width, height) || colorCount < 1 || codeSize < 1) {
         ZenError("XPM: Bad image description header.\n");
         return nullptr;
     }
@@ -186,16 +183,14 @@ ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* name)
     }
 
     const auto columns = static_cast<unsigned long>(width), rows = static_cast<unsigned long>(height);
-    std::vector<unsigned long> pixels;
-    pixels.reserve(columns * rows);
-    for (unsigned long row = 0; row < rows; ++row) {
+    const auto fill = [&](unsigned long, unsigned long* pixels) {
         in.nextString(true);
         for (unsigned long column = 0; column < columns; ++column)
-            pixels.push_back(colors.pixel(in.characters(static_cast<std::size_t>(codeSize))));
-    }
-    ZenBitmap* bitmap = ZenMakeBitmap(canvas, columns, rows, pixels, ZenColorDepth(*canvas));
+            pixels[column] = colors.pixel(in.characters(static_cast<std::size_t>(codeSize)));
+    };
+    ZenBitmap* bitmap = ZenMakeBitmap(canvas, columns, rows, ZenColorDepth(*canvas), fill);
     colors.keepOn(*bitmap);
-    bitmap->setName(name);
+    bitmap->setName(file.name.c_str());
     return bitmap;
 }
 

@@ -1,6 +1,6 @@
 // Images: those that were read from a file are saved by its name, the others with their pixels.
 
-#include "images/limits.h"
+#include "display/picturefile.h"
 #include "stream/lexis.h"
 #include "stream/line.h"
 #include "stream/namedfiles.h"
