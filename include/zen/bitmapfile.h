@@ -31,16 +31,26 @@ public:
     ZenGifFile(std::istream& in, ZenCanvas* canvas, unsigned long report);
     ~ZenGifFile();
 
+    unsigned long version() const { return m_version; } // 87 or 89; 0 for another kind of file
     unsigned long width() const { return m_width; }
     unsigned long height() const { return m_height; }
     const std::vector<unsigned long>& pixels() const { return m_pixels; }
     const ZenPaletteColors& colors() const { return *m_colors; }
+    unsigned long isTransparent() const { return m_isTransparent; }
+    unsigned long specialPixel() const; // of what is transparent, or else of the background
 
 private:
+    void readExtension(std::istream& in);
+    void readPicture(std::istream& in);
+    unsigned long pixelOf(unsigned int index) const;
     void error(const char* message) const;
 
     unsigned long m_report;
+    unsigned long m_version = 0;
     unsigned long m_width = 0, m_height = 0;
+    unsigned long m_isTransparent = 0;
+    unsigned int m_specialIndex = 0;
+    bool m_hasColors = false;
     std::vector<unsigned long> m_pixels;
     std::unique_ptr<ZenPaletteColors> m_colors;
 };

@@ -13,6 +13,7 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
+#include <sstream>
 
 namespace {
 
@@ -144,6 +145,19 @@ TEST_F(BitmapFileTest, GifPicturesHaveTheirColours)
     EXPECT_EQ(hex(read(gif(1, 9, redGreen, 0x40, 8, codes({0, 0, 1, 1, 1, 1, 1, 1, 1})))),
               "FF0000 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /FF0000 /")
         << "rows in turns";
+}
+
+TEST_F(BitmapFileTest, AGifFileSaysWhatIsTransparent)
+{
+    const std::string colors("\xFF\0\0\0\xFF\0", 6), control("!\xF9\x4\x1\0\0\x1\0", 8);
+    std::string contents = gif(1, 1, colors, 0, 8, codes({0}));
+    std::istringstream opaque(contents), transparent(contents.insert(13 + colors.size(), control));
+    const ZenGifFile one(opaque, director->rootCanvas(), 0), other(transparent, director->rootCanvas(), 0);
+    EXPECT_EQ(one.version(), 89u);
+    EXPECT_EQ(one.isTransparent(), 0u);
+    EXPECT_EQ(one.specialPixel(), 0xFF0000u) << "the background";
+    EXPECT_EQ(other.isTransparent(), 1u);
+    EXPECT_EQ(other.specialPixel(), 0x00FF00u);
 }
 
 TEST_F(BitmapFileTest, DamagedGifPicturesDoNoHarm)

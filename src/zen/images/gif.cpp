@@ -8,7 +8,6 @@
 
 #include <array>
 #include <cstdint>
-#include <cstring>
 
 namespace {
 
@@ -142,6 +141,14 @@ std::vector<ZenPaletteColors::Entry> readColors(std::istream& in, std::size_t co
     return colors;
 }
 
+std::vector<ZenPaletteColors::Entry> ownColors()
+{
+    std::vector<ZenPaletteColors::Entry> colors;
+    for (const auto& color : kColors)
+        colors.push_back({color[0] * 257u, color[1] * 257u, color[2] * 257u});
+    return colors;
+}
+
 // Every eighth row from the top, then those between, ever finer.
 std::vector<unsigned long> interlacedRows(unsigned long height)
 {
@@ -161,69 +168,85 @@ ZenGifFile::ZenGifFile(std::istream& in, ZenCanvas* canvas, unsigned long report
 {
     char signature[6] = {};
     in.read(signature, sizeof signature);
-    if (std::memcmp(signature, "GIF87a", 6) != 0 && std::memcmp(signature, "GIF89a", 6) != 0) {
+    const std::string_view kind(signature, sizeof signature);
+    if (kind != "GIF87a" && kind != "GIF89a") {
         error("not a GIF file");
         return;
     }
+    m_version = kind == "GIF87a" ? 87 : 89;
+
     in.ignore(4);
     const unsigned int flags = readByte(in);
-    in.ignore(2);
-    const bool hasColors = flags & 0x80;
-    std::vector<ZenPaletteColors::Entry> colors;
-    if (hasColors)
-        colors = readColors(in, 2u << (flags & 7));
-    else
-        for (const auto& color : kColors)
-            colors.push_back({color[0] * 257u, color[1] * 257u, color[2] * 257u});
+    m_specialIndex = readByte(in);
+    in.ignore(1);
+    m_hasColors = flags & 0x80;
+    m_colors =
+        std::make_unique<ZenPaletteColors>(*canvas, m_hasColors ? readColors(in, 2u << (flags & 7)) : ownColors());
 
     unsigned int block;
-    while ((block = readByte(in)) == '!') {
-        const unsigned int label = readByte(in);
-        if (label == 0x52 || label == 0x01) // a block of its own, and nothing or blocks of text behind it
-            in.ignore(readByte(in));
-        if (label != 0x52)
-            readBlocks(in);
-    }
-    if (block != ',') {
+    while ((block = readByte(in)) == '!')
+        readExtension(in);
+    if (block == ',')
+        readPicture(in);
+    else
         error(block == ';' ? "no image data found in GIF file" : "Unknown block type found in file.");
-        return;
-    }
-
-    in.ignore(4);
-    const unsigned long width = readNumber(in), height = readNumber(in);
-    const unsigned int imageFlags = readByte(in);
-    if (imageFlags & 0x80)
-        in.ignore(3 * (2l << (imageFlags & 7))); // colours of the image alone, which are not used
-    const unsigned int minimumSize = readByte(in);
-    if (!in || !isBitmapSize(static_cast<long>(width), static_cast<long>(height)) || minimumSize < 1 ||
-        minimumSize > 11) {
-        error("bad format");
-        return;
-    }
-
-    const std::string data = readBlocks(in);
-    if (in.bad()) {
-        error("bad format");
-        return;
-    }
-    std::vector<unsigned char> indices(width * height);
-    Decoder(data, minimumSize).decode(indices);
-
-    m_colors = std::make_unique<ZenPaletteColors>(*canvas, colors);
-    m_width = width;
-    m_height = height;
-    m_pixels.resize(indices.size());
-    const std::vector<unsigned long> rows =
-        imageFlags & 0x40 && height >= 8 ? interlacedRows(height) : std::vector<unsigned long>();
-    for (unsigned long row = 0; row < height; ++row) {
-        const unsigned char* from = indices.data() + row * width;
-        unsigned long* to = m_pixels.data() + (rows.empty() ? row : rows[row]) * width;
-        for (unsigned long column = 0; column < width; ++column)
-            to[column] = m_colors->pixel(hasColors ? from[column] : from[column] % 16);
-    }
 }
 
 ZenGifFile::~ZenGifFile() = default;
+
+void ZenGifFile::readExtension(std::istream& in)
+{
+    constexpr unsigned int plainText = 0x01, oneBlock = 0x52, graphicControl = 0xF9;
+    const unsigned int label = readByte(in);
+    if (label == oneBlock || label == plainText)
+        in.ignore(readByte(in));
+    if (label == oneBlock)
+        return;
+    const std::string data = readBlocks(in);
+    if (label == graphicControl && data.size() >= 4 && data[0] & 1) {
+        m_isTransparent = 1;
+        m_specialIndex = static_cast<unsigned char>(data[3]);
+    }
+}
+
+void ZenGifFile::readPicture(std::istream& in)
+{
+    in.ignore(4);
+    const unsigned long width = readNumber(in), height = readNumber(in);
+    const unsigned int flags = readByte(in);
+    if (flags & 0x80)
+        in.ignore(3 * (2l << (flags & 7))); // colours of the picture alone, which are not used
+    const unsigned int minimumSize = readByte(in);
+    if (!in || !isBitmapSize(static_cast<long>(width), static_cast<long>(height)) || minimumSize < 1 ||
+        minimumSize > 11)
+        return error("bad format");
+    const std::string data = readBlocks(in);
+    if (in.bad())
+        return error("bad format");
+
+    std::vector<unsigned char> indices(width * height);
+    Decoder(data, minimumSize).decode(indices);
+    m_width = width;
+    m_height = height;
+    m_pixels.resize(indices.size());
+    const bool isInterlaced = flags & 0x40 && height >= 8;
+    const std::vector<unsigned long> rows = isInterlaced ? interlacedRows(height) : std::vector<unsigned long>();
+    for (unsigned long row = 0; row < height; ++row) {
+        const unsigned char* from = indices.data() + row * width;
+        unsigned long* to = m_pixels.data() + (isInterlaced ? rows[row] : row) * width;
+        std::transform(from, from + width, to, [this](unsigned char index) { return pixelOf(index); });
+    }
+}
+
+unsigned long ZenGifFile::pixelOf(unsigned int index) const
+{
+    return m_colors->pixel(static_cast<unsigned char>(m_hasColors ? index : index % std::size(kColors)));
+}
+
+unsigned long ZenGifFile::specialPixel() const
+{
+    return m_colors ? pixelOf(m_specialIndex) : 0;
+}
 
 void ZenGifFile::error(const char* message) const
 {
