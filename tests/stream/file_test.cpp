@@ -220,6 +220,24 @@ TEST_F(FileTest, RecordsInRecordsAreIndentedAndNotEndless)
     EXPECT_NE(text.find("\n\tTestActor  0  {\n\t\t% ZenActor class\n"), std::string::npos);
     delete set;
 
+TEST_F(FileTest, LinksInASetMayOutliveTheirEnds)
+{
+    TestActor* const box = addBox({0, 0, 9, 9});
+    auto* const set = new ZenIndexedSet(director.get(), 0, nullptr);
+    stage->append(set, 0);
+    ZenLinkImage link(director.get(), box, box, 0, 0, nullptr);
+    set->tree()->add(&link);
+    const std::string text = save({box, set});
+    set->tree()->empty(0);
+    stage->empty(1);
+
+    const std::vector<ZenActor*> read = this->read(text);
+    ASSERT_EQ(read.size(), 2u);
+    stage->remove(read[0], 1);
+    stage->drawAll(nullptr, 1);
+    static_cast<ZenIndexedSet*>(read[1])->tree()->empty(1);
+}
+
     std::string deep;
     for (int i = 0; i < 100000; ++i)
         deep += "ZenIndexedSet 0 { makeUp .USE 7 layer 0 properties 1 uiData 1 ";

@@ -1,5 +1,6 @@
 #include <zen/canvas.h>
 #include <zen/indexed_set.h>
+#include <zen/link_image.h>
 #include <zen/stream.h>
 
 #include <istream>
@@ -45,6 +46,10 @@ ZenIndexedSet::ZenIndexedSet(ZenIStream& in) : ZenActor(in), m_tree(ZenDefaultQu
         ZenActor* const actor = in.read();
         if (!actor)
             break;
+        if (auto* const link = dynamic_cast<ZenLinkImage*>(actor)) { // only a stage would tell it when its ends go
+            link->setFrom(nullptr);
+            link->setTo(nullptr);
+        }
         m_tree.add(actor);
     }
     computeBBox();
