@@ -213,8 +213,12 @@ TEST_F(SharedTest, BitmapsAreSavedByNameWithTheirMasks)
     EXPECT_EQ(read<ZenBitmap>("bitmap \"face\" mask \"mask\""), face);
     EXPECT_EQ(face->mask(), mask);
     EXPECT_EQ(copy(face), face);
-    for (const char* text : {"bitmap \"mask\" mask \"face\"", "bitmap \"mask\" mask \"mask\"",
-                             "bitmap \"plain\" mask \"missing\""}) // which would never end, or hide what can be seen
+    std::filesystem::create_directory(folder.path() + "/face");
+    EXPECT_EQ(copy(face), face);
+    EXPECT_STREQ(read<ZenBitmap>("bitmap \"/dev/zero\" mask \"\"")->name(), "ZenUnknownBitmap"); // has no end
+    for (const char* text :
+         {"bitmap \"mask\" mask \"face\"", "bitmap \"mask\" mask \"mask\"",         // which would never end
+          "bitmap \"plain\" mask \"missing\"", "bitmap \"missing\" mask \"mask\""}) // or hide what can be seen
         EXPECT_EQ(read<ZenBitmap>(text)->mask(), nullptr) << text;
 }
 

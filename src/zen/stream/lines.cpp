@@ -75,8 +75,17 @@ bool readTextLine(ZenIStream& in, const char* tag, std::string& text, const char
 
 ZenBitmap* findBitmap(ZenDirector& director, const std::string& name)
 {
-    return name.empty() || !ZenMayRead(director, name) ? nullptr
-                                                       : director.readBitmap(director.rootCanvas(), name.c_str());
+    if (name.empty())
+        return nullptr;
+    if (ZenBitmap* const known = director.bitmap(name.c_str())) // many actors have the same one
+        return known;
+    return director.readBitmap(director.rootCanvas(), ZenMayRead(director, name) ? name.c_str() : "");
+}
+
+// Else it is the one that stands for all that cannot be read.
+bool isFound(const ZenBitmap* bitmap, const std::string& name)
+{
+    return bitmap && bitmap->name() && bitmap->name() == name;
 }
 
 // Bitmaps that mask each other would lock each other for ever.
@@ -303,11 +312,11 @@ ZenIStream& ZenIStream::operator>>(ZenBitmap*& bitmap)
     if (!readTextLine(*this, "bitmap", name, "ZenIStream : Bad bitmap value."))
         return *this;
     bitmap = findBitmap(*m_director, name);
-    if (!readTextLine(*this, "mask", name, "ZenIStream : Bad bitmap mask value.") || !bitmap)
+    const bool mayHaveMask = isFound(bitmap, name);
+    if (!readTextLine(*this, "mask", name, "ZenIStream : Bad bitmap mask value.") || !mayHaveMask)
         return *this;
     ZenBitmap* const mask = findBitmap(*m_director, name);
-    const bool isFound = mask && mask->name() && mask->name() == name; // or it stands for a file that cannot be read
-    if (isFound && mayMask(*mask, *bitmap))
+    if (isFound(mask, name) && mayMask(*mask, *bitmap))
         bitmap->setMask(mask);
     return *this;
 }

@@ -7,6 +7,9 @@
 bool ZenMayRead(const ZenDirector& director, const std::string& name)
 {
     const char* path = director.findInPath(name.c_str());
+    if (!path)
+        return true; // it may be known by name
     std::error_code error;
-    return !path || std::filesystem::is_regular_file(path, error); // what is no file may be known by name
+    const std::filesystem::file_status status = std::filesystem::status(path, error);
+    return is_regular_file(status) || is_directory(status); // there is an end to a folder, if no picture
 }
