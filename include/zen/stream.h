@@ -147,6 +147,7 @@ public:
 private:
     ZenDirector* m_director;
     std::istream& m_in;
+    std::unique_ptr<ZenClassicFormat> m_format; // the stream gets its own back
     std::unique_ptr<ZenIStreamNumbers> m_numbers;
     Zen2dRect m_defaultSize;
 };

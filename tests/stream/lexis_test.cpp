@@ -98,6 +98,10 @@ TEST(Numbers, AreTheSameInEveryProgram)
     Zen2dRect rect;
     file >> rect;
     EXPECT_EQ(rect, Zen2dRect(1000, -20, 300, 200));
+    float number = 0;
+    ZenIStream(nullptr, file).in() >> number; // as a record of the application's own may do
+    EXPECT_EQ(number, 0.5f);
+    EXPECT_EQ(file.getloc(), own);
 }
 
 } // namespace

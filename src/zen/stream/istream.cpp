@@ -1,5 +1,6 @@
 // The frame of a file, as it is read.
 
+#include "stream/format.h"
 #include "stream/lexis.h"
 #include "stream/numbers.h"
 
@@ -29,7 +30,8 @@ bool readAssignment(ZenIStream& in, const char* tag, const char* message)
 } // namespace
 
 ZenIStream::ZenIStream(ZenDirector* director, std::istream& in) :
-    m_director(director), m_in(in), m_numbers(std::make_unique<ZenIStreamNumbers>())
+    m_director(director), m_in(in), m_format(std::make_unique<ZenClassicFormat>(in)),
+    m_numbers(std::make_unique<ZenIStreamNumbers>())
 {
 }
 
