@@ -170,6 +170,15 @@ TEST_F(FileTest, WithoutActorsIsRead)
     EXPECT_EQ(in.defaultSize(), Zen2dRect(10, 20, 300, 200));
 }
 
+TEST_F(FileTest, HasASizeThatAWindowCanHave)
+{
+    std::istringstream text("% Zentor 1 now\nZenStream 2d\ndefaultSize = 7 -2000000000  4294967295 9\ncardinal = 0\n");
+    ZenIStream in(director.get(), text);
+    unsigned int count;
+    delete[] in.read(count, 1);
+    EXPECT_EQ(in.defaultSize(), Zen2dRect(7, -32767, 32767, 9));
+}
+
 TEST_F(FileTest, SaysWhatIsWrongAndKeepsWhatWasReadBefore)
 {
     const std::string good = record("TestActor", "rect2d 1 2 3 4");
@@ -211,15 +220,6 @@ TEST_F(FileTest, SaysWhatIsWrongAndKeepsWhatWasReadBefore)
     }
 }
 
-TEST_F(FileTest, RecordsInRecordsAreIndentedAndNotEndless)
-{
-    auto* const set = new ZenIndexedSet(director.get(), 0, nullptr);
-    TestActor* const box = addBox({0, 0, 9, 9});
-    set->tree()->add(box);
-    const std::string text = save({set});
-    EXPECT_NE(text.find("\n\tTestActor  0  {\n\t\t% ZenActor class\n"), std::string::npos);
-    delete set;
-
 TEST_F(FileTest, LinksInASetMayOutliveTheirEnds)
 {
     TestActor* const box = addBox({0, 0, 9, 9});
@@ -237,6 +237,15 @@ TEST_F(FileTest, LinksInASetMayOutliveTheirEnds)
     stage->drawAll(nullptr, 1);
     static_cast<ZenIndexedSet*>(read[1])->tree()->empty(1);
 }
+
+TEST_F(FileTest, RecordsInRecordsAreIndentedAndNotEndless)
+{
+    auto* const set = new ZenIndexedSet(director.get(), 0, nullptr);
+    TestActor* const box = addBox({0, 0, 9, 9});
+    set->tree()->add(box);
+    const std::string text = save({set});
+    EXPECT_NE(text.find("\n\tTestActor  0  {\n\t\t% ZenActor class\n"), std::string::npos);
+    delete set;
 
     std::string deep;
     for (int i = 0; i < 100000; ++i)

@@ -17,6 +17,15 @@ namespace {
 // Records inside records, as sets of actors have them. Nobody builds so deep, but a text could until the stack is full.
 constexpr int kDeepest = 200;
 
+// Windows have no greater sides, and no place further away.
+constexpr int kMostPixels = 32767;
+
+Zen2dRect limited(const Zen2dRect& r)
+{
+    return {std::clamp(r.x, -kMostPixels, kMostPixels), std::clamp(r.y, -kMostPixels, kMostPixels),
+            std::min<unsigned int>(r.w, kMostPixels), std::min<unsigned int>(r.h, kMostPixels)};
+}
+
 // "tag = ", before a value.
 bool readAssignment(ZenIStream& in, const char* tag, const char* message)
 {
@@ -70,6 +79,7 @@ ZenActor** ZenIStream::read(unsigned int& count, unsigned long is2d)
         if (!readAssignment(*this, "defaultSize", "## ZenIStream : size error"))
             return nullptr;
         m_in >> m_defaultSize;
+        m_defaultSize = limited(m_defaultSize);
     }
     unsigned int expected = 0;
     if (!readAssignment(*this, "cardinal", "## ZenIStream : cardinal error"))
