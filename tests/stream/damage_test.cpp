@@ -7,6 +7,7 @@
 #include <cctype>
 #include <random>
 #include <sstream>
+#include <streambuf>
 
 namespace {
 
@@ -67,6 +68,16 @@ private:
     static constexpr unsigned char kPixels[12] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
 };
 
+// What it has read stays readable, the rest does not.
+struct FailingDisk : std::streambuf {
+    explicit FailingDisk(std::string text) : text(std::move(text))
+    {
+        setg(this->text.data(), this->text.data(), this->text.data() + this->text.size());
+    }
+    int_type underflow() override { throw std::ios::failure("Input/output error"); }
+    std::string text;
+};
+
 // Where the numbers, words and flags are.
 std::vector<std::pair<std::size_t, std::size_t>> wordsOf(const std::string& text)
 {
@@ -88,6 +99,19 @@ TEST_F(DamageTest, TextMayEndAnywhere)
         stage->empty(1);
     }
     messages();
+    EXPECT_EQ(TestActor::alive, 0);
+}
+
+TEST_F(DamageTest, TheDiskMayFailAnywhere)
+{
+    const std::size_t end = m_text.rfind('}'); // of the last record
+    for (std::size_t length = 0; length <= end; length += 9) {
+        FailingDisk disk(m_text.substr(0, length));
+        std::istream file(&disk);
+        stage->read(file, 0);
+        EXPECT_NE(messages(), "") << length;
+        stage->empty(1);
+    }
     EXPECT_EQ(TestActor::alive, 0);
 }
 

@@ -69,8 +69,7 @@ unsigned long ZenStage::read(const char* file, Zen2dRect& size, int layer)
     const char* const path = director()->findInPath(file);
     if (!path)
         return 0;
-    std::stringstream text;
-    text << std::ifstream(path).rdbuf(); // a folder, or a disk that fails, would else throw in the middle
+    std::ifstream text(path);
     return text ? read(text, size, layer) : 0;
 }
 

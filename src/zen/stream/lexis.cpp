@@ -1,7 +1,6 @@
 #include "stream/lexis.h"
 
 #include <zen/report.h>
-#include <zen/stream.h>
 
 #include <algorithm>
 #include <ostream>
@@ -42,19 +41,21 @@ bool continuesNumeral(const std::string& numeral, int next, bool real)
     return next == '.' || next == 'e' || next == 'E' || (isLetter(next) && !isDigit(last) && last != '.');
 }
 
-int peek(std::istream& in)
-{
-    return in.good() ? in.rdbuf()->sgetc() : kEnd;
-}
-
 // The next character, once `take` is false for it.
 template<class Take>
 int skipWhile(std::istream& in, Take take)
 {
-    int next = peek(in);
-    while (next != kEnd && take(next))
-        next = in.rdbuf()->snextc();
-    return next;
+    return ZenReadBuffer(in, [&](std::streambuf& buffer) {
+        int next = buffer.sgetc();
+        while (next != kEnd && take(next))
+            next = buffer.snextc();
+        return next;
+    });
+}
+
+int takeOne(std::istream& in)
+{
+    return ZenReadBuffer(in, [](std::streambuf& buffer) { return buffer.sbumpc(); });
 }
 
 template<class Number>
@@ -77,13 +78,12 @@ void ZenSkipToItem(std::istream& in)
 
 char ZenReadSeparator(std::istream& in)
 {
-    const int next = skipWhile(in, isSpace);
-    if (next == kEnd) {
-        in.setstate(std::ios::eofbit | std::ios::failbit);
-        return 0;
-    }
-    in.rdbuf()->sbumpc();
-    return static_cast<char>(next);
+    skipWhile(in, isSpace);
+    const int separator = takeOne(in);
+    if (separator != kEnd)
+        return static_cast<char>(separator);
+    in.setstate(std::ios::eofbit | std::ios::failbit);
+    return 0;
 }
 
 std::string ZenReadWord(std::istream& in)
@@ -114,10 +114,9 @@ void ZenWriteName(std::ostream& out, const char* name)
 
 void ZenSkipLine(std::istream& in)
 {
-    if (skipWhile(in, [](int c) { return c != '\n'; }) == kEnd)
+    skipWhile(in, [](int c) { return c != '\n'; });
+    if (takeOne(in) == kEnd)
         in.setstate(std::ios::eofbit);
-    else
-        in.rdbuf()->sbumpc();
 }
 
 std::string ZenReadNumeral(std::istream& in, bool real)

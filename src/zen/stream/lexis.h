@@ -1,10 +1,27 @@
 #pragma once
 
+#include <zen/stream.h>
+
 #include <charconv>
+#include <exception>
 #include <istream>
 #include <string>
 
-class ZenIStream;
+// Whatever takes characters from a stream's buffer goes through this. The buffer throws for a folder and for a disk
+// that fails: to those who read, the text ends there.
+template<class Read>
+int ZenReadBuffer(std::istream& in, Read read)
+{
+    constexpr int end = std::char_traits<char>::eof();
+    if (!in.good())
+        return end;
+    try {
+        return read(*in.rdbuf());
+    } catch (const std::exception&) {
+        in.setstate(std::ios::badbit);
+        return end;
+    }
+}
 
 // The smallest pieces of the text format. They work on the stream's buffer: what a file says is read the same in every
 // locale, and a word may have any length.

@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr int kEnd = std::char_traits<char>::eof();
 constexpr char kMnemonicMarker = 23; // written as an octal number, so that files stay readable
 
 const char* escapeOf(char character)
@@ -82,18 +83,17 @@ char* ZenReadString(std::istream& in)
     if (in.fail())
         return text.data();
 
-    std::streambuf& buffer = *in.rdbuf();
-    for (;;) {
-        const int next = buffer.sbumpc();
-        if (next == std::char_traits<char>::eof()) {
-            in.setstate(std::ios::eofbit);
-            return text.data();
+    const int last = ZenReadBuffer(in, [](std::streambuf& buffer) {
+        int next;
+        while ((next = buffer.sbumpc()) != '"' && next != kEnd) {
+            if (next == '\\')
+                readEscape(buffer, text);
+            else
+                text += static_cast<char>(next);
         }
-        if (next == '"')
-            return text.data();
-        if (next == '\\')
-            readEscape(buffer, text);
-        else
-            text += static_cast<char>(next);
-    }
+        return next;
+    });
+    if (last == kEnd)
+        in.setstate(std::ios::eofbit);
+    return text.data();
 }
