@@ -1,14 +1,12 @@
 // Colours and materials: a file says how to get them back from the director.
 
 #include "stream/colors.h"
+#include "display/state.h"
 #include "stream/lexis.h"
 
 #include <zen/color.h>
 #include <zen/director.h>
 #include <zen/report.h>
-#include <zen/stream.h>
-
-#include "display/state.h"
 
 #include <ostream>
 
@@ -30,18 +28,6 @@ const char* usableName(const ZenColor* color)
     return nullptr;
 }
 
-template<class Value>
-bool readField(ZenIStream& in, const char* tag, Value& value)
-{
-    if (!ZenReadTag(in, tag, "ZenIStream : Bad data."))
-        return false;
-    if constexpr (std::is_same_v<Value, float>)
-        ZenReadNumber(in.in(), value);
-    else
-        in.in() >> value;
-    return true;
-}
-
 // Without a director they only read.
 
 ZenColor* readMaterial(ZenIStream& in, ZenDirector* director)
@@ -52,13 +38,15 @@ ZenColor* readMaterial(ZenIStream& in, ZenDirector* director)
     }
     ZenRGB ambient, diffuse, specular, emissive;
     float shininess = 0, transparency = 0;
-    if (!readField(in, "ambientColor", ambient) || !readField(in, "diffuseColor", diffuse) ||
-        !readField(in, "specularColor", specular) || !readField(in, "emissiveColor", emissive) ||
-        !readField(in, "shininess", shininess) || !readField(in, "transparency", transparency) || in.in().fail())
+    const auto read = [&in](const char* tag, auto& value) { return ZenReadField(in, tag, kBadData, value); };
+    if (!read("ambientColor", ambient) || !read("diffuseColor", diffuse) || !read("specularColor", specular) ||
+        !read("emissiveColor", emissive) || !read("shininess", shininess) || !read("transparency", transparency))
         return nullptr;
+    const bool isWhole = !in.in().fail();
     if (ZenReadSeparator(in.in()) != '}')
         ZenError("%s\n", "ZenIStream : ZenMaterial, bad end separator.");
-    return director ? director->material(ambient, diffuse, specular, emissive, shininess, transparency) : nullptr;
+    return isWhole && director ? director->material(ambient, diffuse, specular, emissive, shininess, transparency)
+                               : nullptr;
 }
 
 ZenColor* readColor(ZenIStream& in, ZenDirector* director)
@@ -125,6 +113,6 @@ void ZenSkipColor(ZenIStream& in)
 
 ZenIStream& ZenIStream::operator>>(ZenRGB& rgb)
 {
-    readField(*this, "faceColor", rgb);
+    ZenReadField(*this, "faceColor", kBadData, rgb);
     return *this;
 }

@@ -58,15 +58,6 @@ int takeOne(std::istream& in)
     return ZenReadBuffer(in, [](std::streambuf& buffer) { return buffer.sbumpc(); });
 }
 
-template<class Number>
-unsigned long readNumberItem(ZenIStream& in, const char* tag, Number& number)
-{
-    if (!ZenReadTag(in, tag, "ZenIStream: Definition error."))
-        return 0;
-    ZenReadNumber(in.in(), number);
-    return 1;
-}
-
 } // namespace
 
 void ZenSkipToItem(std::istream& in)
@@ -169,12 +160,12 @@ unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, std::string& word)
 
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, unsigned long& number)
 {
-    return readNumberItem(in, tag, number);
+    return ZenReadField(in, tag, "ZenIStream: Definition error.", number);
 }
 
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, long& number)
 {
-    return readNumberItem(in, tag, number);
+    return ZenReadField(in, tag, "ZenIStream: Definition error.", number);
 }
 
 unsigned long _ZenReadItemBoolean_(ZenIStream& in, const char* tag, unsigned long& yes)

@@ -49,12 +49,38 @@ bool ZenReadNumber(std::istream& in, Number& value)
     return true;
 }
 
+// Numbers, and whatever else is made of them.
+template<class... Values>
+std::istream& ZenReadValues(std::istream& in, Values&... values)
+{
+    const auto read = [&in](auto& value) {
+        if constexpr (std::is_arithmetic_v<std::remove_reference_t<decltype(value)>>)
+            ZenReadNumber(in, value);
+        else
+            in >> value;
+    };
+    (read(values), ...);
+    return in;
+}
+
 // Names of resources are words, for they stood in files so before anybody had names that are none: empty, with white
 // space or like the word for no name, "None". Those are quoted.
 void ZenWriteName(std::ostream& out, const char* name);
 
 // The tag before a value. Another one is reported behind the message.
 bool ZenReadTag(ZenIStream& in, const char* tag, const char* message);
+
+constexpr const char* kBadData = "ZenIStream : Bad data.";
+
+// A tag and its values. It answers for the tag alone: after a damaged number, it is the next tag that cannot be read.
+template<class... Values>
+bool ZenReadField(ZenIStream& in, const char* tag, const char* message, Values&... values)
+{
+    if (!ZenReadTag(in, tag, message))
+        return false;
+    ZenReadValues(in.in(), values...);
+    return true;
+}
 
 // An item is a tag and a value. On another tag they report it, leave the value unread and return 0.
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag);

@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr const char* kBadData = "ZenIStream : Bad data.";
-
 template<class Value>
 ZenOStream& writeLine(ZenOStream& out, const char* tag, const Value& value)
 {
@@ -54,14 +52,10 @@ void limit(Zen2dRect& rect)
 template<class Value>
 ZenIStream& readLine(ZenIStream& in, const char* tag, Value& value, const char* message = kBadData)
 {
-    if (!ZenReadTag(in, tag, message))
-        return in;
-    if constexpr (std::is_arithmetic_v<Value>)
-        ZenReadNumber(in.in(), value);
-    else
-        in.in() >> value;
+    const bool isRead = ZenReadField(in, tag, message, value);
     if constexpr (std::is_base_of_v<Zen2dPoint, Value>)
-        limit(value);
+        if (isRead)
+            limit(value);
     return in;
 }
 

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr const char* kBadData = "ZenIStream : Bad data.";
 constexpr const char* kBadPair = "ZenIStream : Bad data (x,y).";
 
 constexpr const char* kGenerations[] = {"Default", "Plane", "Sphere", "EyePlane"};
@@ -33,47 +32,36 @@ bool readChoice(ZenIStream& in, const char* tag, const char* const (&words)[coun
     return true;
 }
 
-template<class... Numbers>
-bool readNumbers(ZenIStream& in, Numbers&... numbers)
-{
-    return (ZenReadNumber(in.in(), numbers) && ...);
-}
-
-template<class... Numbers>
-bool readField(ZenIStream& in, const char* tag, const char* message, Numbers&... numbers)
-{
-    return ZenReadTag(in, tag, message) && readNumbers(in, numbers...);
-}
-
 bool readTransformation(ZenIStream& in, ZenTextureParameters& p)
 {
     in.nextItem();
     const std::string word = ZenReadWord(in.in());
-    if (word == "quality")
-        return readNumbers(in, p.quality);
+    if (word == "quality") {
+        ZenReadValues(in.in(), p.quality);
+        return true;
+    }
     if (word != "translation")
         return ZenError("ZenIStream : Bad texture data (%s)\n", word.c_str());
+    ZenReadValues(in.in(), p.translationU, p.translationV);
     float rotation = 0;
-    if (!readNumbers(in, p.translationU, p.translationV) || !readField(in, "rotation", kBadData, rotation) ||
-        !readField(in, "scale", kBadPair, p.scaleU, p.scaleV) ||
-        !readField(in, "center", kBadPair, p.centerU, p.centerV) || !readField(in, "quality", kBadData, p.quality))
+    if (!ZenReadField(in, "rotation", kBadData, rotation))
         return false;
     p.rotation = rotation;
-    return true;
+    return ZenReadField(in, "scale", kBadPair, p.scaleU, p.scaleV) &&
+           ZenReadField(in, "center", kBadPair, p.centerU, p.centerV) &&
+           ZenReadField(in, "quality", kBadData, p.quality);
 }
 
 bool readParameters(ZenIStream& in, ZenTextureParameters& p)
 {
-    Zen3dVector &u = p.directionU, &v = p.directionV;
-    ZenRGB& blend = p.blendColor;
     if (!readChoice(in, "generation", kGenerations, p.generation, "generation"))
         return false;
-    if (hasDirections(p.generation) &&
-        !(readField(in, "directionU", kBadData, u.x, u.y, u.z) && readField(in, "directionV", kBadData, v.x, v.y, v.z)))
+    if (hasDirections(p.generation) && !(ZenReadField(in, "directionU", kBadData, p.directionU) &&
+                                         ZenReadField(in, "directionV", kBadData, p.directionV)))
         return false;
     if (!readChoice(in, "Model", kModels, p.model, "model"))
         return false;
-    if (p.model == ZenTextureBlend && !readField(in, "blendColor", kBadData, blend.red, blend.green, blend.blue))
+    if (p.model == ZenTextureBlend && !ZenReadField(in, "blendColor", kBadData, p.blendColor))
         return false;
     return _ZenReadItemBoolean_(in, "repeatU", p.repeatU) && _ZenReadItemBoolean_(in, "repeatV", p.repeatV) &&
            readTransformation(in, p);

@@ -3,20 +3,7 @@
 #include "stream/lexis.h"
 #include "stream/plain.h"
 
-#include <zen/stream.h>
-
 #include <ostream>
-
-namespace {
-
-template<class... Numbers>
-std::istream& readAll(std::istream& in, Numbers&... numbers)
-{
-    (void)(ZenReadNumber(in, numbers) && ...);
-    return in;
-}
-
-} // namespace
 
 std::ostream& operator<<(std::ostream& out, const Zen2dPoint& p)
 {
@@ -70,32 +57,32 @@ std::ostream& operator<<(std::ostream& out, const Zen3dMatrix& m)
 
 std::istream& operator>>(std::istream& in, Zen2dPoint& p)
 {
-    return readAll(in, p.x, p.y);
+    return ZenReadValues(in, p.x, p.y);
 }
 
 std::istream& operator>>(std::istream& in, Zen2dRect& r)
 {
-    return readAll(in, r.x, r.y, r.w, r.h);
+    return ZenReadValues(in, r.x, r.y, r.w, r.h);
 }
 
 std::istream& operator>>(std::istream& in, Zen3dPoint& p)
 {
-    return readAll(in, p.x, p.y, p.z);
+    return ZenReadValues(in, p.x, p.y, p.z);
 }
 
 std::istream& operator>>(std::istream& in, Zen4dPoint& p)
 {
-    return readAll(in, p.x, p.y, p.z, p.w);
+    return ZenReadValues(in, p.x, p.y, p.z, p.w);
 }
 
 std::istream& operator>>(std::istream& in, Zen3dVector& v)
 {
-    return readAll(in, v.x, v.y, v.z);
+    return ZenReadValues(in, v.x, v.y, v.z);
 }
 
 std::istream& operator>>(std::istream& in, Zen3dRect& r)
 {
-    return readAll(in, r.x, r.y, r.w, r.h);
+    return ZenReadValues(in, r.x, r.y, r.w, r.h);
 }
 
 std::istream& operator>>(std::istream& in, Zen3dVolume& v)
@@ -106,11 +93,11 @@ std::istream& operator>>(std::istream& in, Zen3dVolume& v)
 std::istream& operator>>(std::istream& in, Zen3dMatrix& m)
 {
     for (auto& row : m.m)
-        readAll(in, row[0], row[1], row[2], row[3]);
+        ZenReadValues(in, row[0], row[1], row[2], row[3]);
     return in;
 }
 
 std::istream& operator>>(std::istream& in, ZenRGB& rgb)
 {
-    return readAll(in, rgb.red, rgb.green, rgb.blue);
+    return ZenReadValues(in, rgb.red, rgb.green, rgb.blue);
 }
