@@ -1,10 +1,11 @@
+#include "images/levels.h"
+
 #include <zen/bitmapfile.h>
 #include <zen/report.h>
 
 #include <algorithm>
 #include <charconv>
 #include <fstream>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -69,22 +70,14 @@ void blend(const Source& source, const Axis::Span& rows, const Axis::Span& colum
     }
 }
 
-unsigned long nearestPowerOfTwo(unsigned long size)
+void writeLevel(const std::string& file, const ZenImageLevels& level)
 {
-    unsigned long power = 1;
-    while (power < size)
-        power *= 2;
-    return size - power / 2 < power - size ? power / 2 : power;
-}
-
-void writeLevel(const std::string& file, const unsigned char* pixels, unsigned long width, unsigned long height)
-{
-    std::string text = "P3\n" + std::to_string(width) + ' ' + std::to_string(height) + "\n255\n";
-    for (unsigned long i = 0, count = width * height * 3; i < count; ++i) {
+    std::string text = "P3\n" + std::to_string(level.width()) + ' ' + std::to_string(level.height()) + "\n255\n";
+    for (unsigned long i = 0, count = level.width() * level.height() * 3; i < count; ++i) {
         if (i && i % 16 == 0)
             text += '\n';
         char digits[4];
-        text.append(digits, std::to_chars(digits, std::end(digits), pixels[i]).ptr);
+        text.append(digits, std::to_chars(digits, std::end(digits), level.pixels()[i]).ptr);
         text += ' ';
     }
     text += "\n\n";
@@ -118,21 +111,11 @@ unsigned long ZenWriteMipmapsPPM(const ZenImage* image, const char* baseName)
 {
     if (image->type() != ZenColorImage)
         return ZenError("ZenWriteMipmapsPPM : Sorry, not implemented. (just RGB)\n");
-    constexpr unsigned long most = 2048;
-    unsigned long width = std::min(nearestPowerOfTwo(image->width()), most);
-    unsigned long height = std::min(nearestPowerOfTwo(image->height()), most);
-    if (!width || !height)
+    if (!image->width() || !image->height())
         return 0;
-
-    std::unique_ptr<unsigned char[]> level(
-        ZenScaleImage(ZenColorImage, image->width(), image->height(), image->pixels(), width, height, nullptr));
-    for (int number = 0;; ++number) {
-        writeLevel(baseName + std::to_string(number) + ".ppm", level.get(), width, height);
-        if (width == 1 && height == 1)
-            return 1;
-        const unsigned long nextWidth = std::max(width / 2, 1ul), nextHeight = std::max(height / 2, 1ul);
-        level.reset(ZenScaleImage(ZenColorImage, width, height, level.get(), nextWidth, nextHeight, nullptr));
-        width = nextWidth;
-        height = nextHeight;
-    }
+    ZenImageLevels level(*image);
+    do
+        writeLevel(baseName + std::to_string(level.number()) + ".ppm", level);
+    while (level.next());
+    return 1;
 }
