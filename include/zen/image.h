@@ -31,6 +31,8 @@ public:
 private:
     friend class ZenDirector;
 
+    void createInternalImage(unsigned int list) const; // sends it to OpenGL; 0 is no list
+
     unsigned char* m_pixels;
     unsigned long m_width, m_height;
     ZenImageType m_type;

@@ -24,7 +24,7 @@ public:
                const float& centerV);
     ~ZenTexture() override;
 
-    void* internal(const ZenCanvas* canvas) const override;
+    void* internal(const ZenCanvas* canvas) const override; // an OpenGL display list
     virtual const char* className() const;
 
     unsigned long isIdentity() const;
@@ -50,6 +50,8 @@ public:
 
 private:
     friend class ZenDirector;
+
+    void createInternalTexture(unsigned int list, unsigned int imageList) const;
 
     ZenTextureGeneration m_generation;
     ZenImage* m_image;

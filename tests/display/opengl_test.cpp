@@ -58,6 +58,33 @@ std::string figureAt(int x, int y, int width, int height)
     return figure;
 }
 
+// A square under this texture, row by row from the top. Each pixel is the first letter of its colour, black a dot.
+std::string squareUnder(const ZenTexture& texture, const ZenCanvas* canvas, int side)
+{
+    glClear(GL_COLOR_BUFFER_BIT);
+    glEnable(GL_TEXTURE_2D);
+    if (!canvas)
+        texture.image()->internal(nullptr);
+    glCallList(static_cast<GLuint>(reinterpret_cast<unsigned long>(texture.internal(canvas))));
+    glBegin(GL_QUADS);
+    for (const auto& [u, v] : {std::pair(0, 0), {1, 0}, {1, 1}, {0, 1}}) {
+        glTexCoord2i(u, v);
+        glVertex2i(side * u, side * v);
+    }
+    glEnd();
+    glDisable(GL_TEXTURE_2D);
+    std::string picture;
+    for (int row = side - 1; row >= 0; --row) {
+        for (int column = 0; column < side; ++column) {
+            unsigned char rgba[4];
+            glReadPixels(column, row, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+            picture += ".bgcrmyw"[(rgba[0] ? 4 : 0) + (rgba[1] ? 2 : 0) + (rgba[2] ? 1 : 0)];
+        }
+        picture += '\n';
+    }
+    return picture;
+}
+
 // The red of a white surface that faces the viewer, under this light alone.
 int brightnessUnder(ZenLight& light)
 {
@@ -179,6 +206,53 @@ TEST_F(OpenGlTest, ListsOfDeadObjectsGoWhenAContextIsThere)
     director->state().gl.deleteLists(first + 1, 1);
     drawIn(view);
     EXPECT_FALSE(glIsList(first + 1));
+}
+
+TEST_F(OpenGlTest, SurfacesShowTheImagesOfTheirTextures)
+{
+    constexpr unsigned char redToWhite[] = {255, 0, 0, 0, 255, 0, 0, 0, 255, 255, 255, 255};
+    static const struct {
+        const char* what;
+        ZenImageType type;
+        unsigned long width, height, mipmap;
+        int side; // of the square
+        const char* picture;
+    } kCases[] = {
+        {"as large as the square", ZenColorImage, 2, 2, 0, 2, "bw\nrg\n"},
+        {"one pixel wide", ZenColorImage, 1, 4, 0, 4, "wwww\nbbbb\ngggg\nrrrr\n"},
+        {"brought to a power of two", ZenColorImage, 1, 3, 0, 4, "bbbb\ncccc\nyyyy\nrrrr\n"},
+        {"with smaller levels", ZenColorImage, 4, 1, 1, 4, "rgbw\nrgbw\nrgbw\nrgbw\n"},
+        {"grey", ZenLuminance, 4, 1, 0, 4, "w...\nw...\nw...\nw...\n"},
+    };
+    ZenView* view = open();
+    ZenView* other = open();
+    drawIn(view);
+    for (const auto& c : kCases) {
+        SCOPED_TRACE(c.what);
+        ZenImage* image = director->image(c.type, c.width, c.height, redToWhite, nullptr, c.mipmap);
+        ZenTexture* texture = director->textureImage(director->defaultTexture(), image);
+        EXPECT_EQ(squareUnder(*texture, view, c.side), c.picture);
+        EXPECT_EQ(squareUnder(*texture, nullptr, c.side), c.picture) << "sent without a list";
+        EXPECT_EQ(texture->internal(other), texture->internal(view));
+        const auto list = static_cast<GLuint>(reinterpret_cast<unsigned long>(image->internal(other)));
+        EXPECT_TRUE(glIsList(list));
+        texture->use();
+        texture->release();
+        EXPECT_FALSE(glIsList(list));
+    }
+}
+
+TEST_F(OpenGlTest, ATextureIsReadyBeforeAnybodyDraws)
+{
+    ZenView* view = open();
+    ZenTexture* texture = director->defaultTexture();
+    EXPECT_EQ(texture->internal(director->rootCanvas()), nullptr);
+    EXPECT_NE(texture->internal(view), nullptr);
+    EXPECT_FALSE(glXGetCurrentContext());
+    delete view;
+    view = open();
+    drawIn(view);
+    EXPECT_EQ(squareUnder(*texture, view, 16).substr(3 * 17, 17), "www.ww..ww..wwww\n");
 }
 
 TEST_F(OpenGlTest, A3dWindowDrawsIn2dToo)

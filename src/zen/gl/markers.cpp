@@ -1,13 +1,12 @@
 #include "gl/markers.h"
 
 #include "display/state.h"
+#include "gl/unpacking.h"
 
 #include <algorithm>
 #include <array>
 #include <bit>
 #include <cstdint>
-
-#include <GL/gl.h>
 
 namespace {
 
@@ -99,27 +98,11 @@ void draw(unsigned int type, unsigned int size)
     glBitmap(kSide, kSide, x, y, 0, 0, kBitmaps[type][size].data());
 }
 
-// How the bitmaps lie in memory; afterwards everything is as before.
-class Unpacking {
-public:
-    Unpacking()
-    {
-        glPushClientAttrib(GL_CLIENT_PIXEL_STORE_BIT);
-        for (GLenum parameter : {GL_UNPACK_SWAP_BYTES, GL_UNPACK_LSB_FIRST, GL_UNPACK_ROW_LENGTH, GL_UNPACK_SKIP_ROWS,
-                                 GL_UNPACK_SKIP_PIXELS})
-            glPixelStorei(parameter, 0);
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 2);
-    }
-    ~Unpacking() { glPopClientAttrib(); }
-    Unpacking(const Unpacking&) = delete;
-    Unpacking& operator=(const Unpacking&) = delete;
-};
-
 } // namespace
 
 void _ZenCreateOGLMarkerFonts(unsigned int firstList)
 {
-    const Unpacking unpacking;
+    const ZenUnpacking unpacking;
     for (unsigned int type = 0; type < kTypes; ++type)
         for (unsigned int size = 0; size < kSizes; ++size) {
             glNewList(firstList + type * kSizes + size, GL_COMPILE);
@@ -140,6 +123,6 @@ void ZenDirector::immediateMarker(ZenMarkerType type, unsigned int size) const
 {
     if (static_cast<unsigned int>(type) >= kTypes)
         return;
-    const Unpacking unpacking;
+    const ZenUnpacking unpacking;
     draw(type, std::min(size, kSizes - 1));
 }

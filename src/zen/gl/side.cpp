@@ -16,9 +16,9 @@ struct {
 } current;
 
 // The application may use OpenGL on its own as well.
-bool isCurrent(const ZenDirector* director)
+bool isOurs()
 {
-    return current.context && current.director == director && glXGetCurrentContext() == current.context;
+    return current.context && glXGetCurrentContext() == current.context;
 }
 
 } // namespace
@@ -50,9 +50,14 @@ void ZenGlSide::endPass()
 void ZenGlSide::release()
 {
     endPass();
-    if (isCurrent(current.director))
+    if (isOurs())
         glXMakeCurrent(current.director->display(), None, nullptr);
     current = {};
+}
+
+bool ZenGlSide::hasContext() const
+{
+    return isOurs() && current.director == m_director;
 }
 
 void ZenGlSide::destroyContext(__GLXcontextRec* context)
@@ -68,10 +73,11 @@ const ZenEnvironment* ZenGlSide::environment()
     return own || !current.director ? own : current.director->defaultEnvironment();
 }
 
-void ZenGlSide::deleteLists(unsigned int first, int count)
+void ZenGlSide::deleteLists(unsigned long first, int count)
 {
-    if (isCurrent(m_director))
-        glDeleteLists(first, count);
+    const Lists lists{static_cast<unsigned int>(first), count};
+    if (hasContext())
+        glDeleteLists(lists.first, lists.count);
     else if (m_director->glContext()) // without it there are no lists any more
-        m_waiting.push_back({first, count});
+        m_waiting.push_back(lists);
 }

@@ -25,13 +25,14 @@ public:
     // The whole process has one current context. Whoever takes it ends the pass that holds it.
     bool makeCurrent(unsigned long window, __GLXcontextRec* context, ZenGlPass* pass = nullptr);
     static void endPass();
-    static void release(); // no context is current
+    static void release();   // no context is current
+    bool hasContext() const; // one of the director's own is current
     void destroyContext(__GLXcontextRec* context);
     static const ZenEnvironment* environment(); // of the lights now; null when no context is current
 
     // Display lists can only be deleted while one of the director's own contexts is current, yet the objects that made
     // them die at any time: their lists wait here.
-    void deleteLists(unsigned int first, int count);
+    void deleteLists(unsigned long first, int count);
 
     // Scenes remember which makeup they rendered last, by address. Counts up whenever a makeup died, so that they know
     // when such an address no longer means anything.

@@ -28,12 +28,8 @@ ZenImage::~ZenImage()
 {
     director()->remove(this);
     delete[] m_pixels;
-}
-
-// No canvas draws images: they are the ground of textures.
-void* ZenImage::internal(const ZenCanvas*) const
-{
-    return nullptr;
+    if (const Realisation* made = firstRealisation())
+        director()->state().gl.deleteLists(reinterpret_cast<unsigned long>(made->handle), 1);
 }
 
 const char* ZenImage::className() const

@@ -42,12 +42,8 @@ ZenTexture::~ZenTexture()
     ZenDirector* owner = director();
     m_image->release();
     owner->remove(this);
-}
-
-// No canvas draws textures: they are laid onto the surfaces of 3D scenes.
-void* ZenTexture::internal(const ZenCanvas*) const
-{
-    return nullptr;
+    if (const Realisation* made = firstRealisation())
+        owner->state().gl.deleteLists(reinterpret_cast<unsigned long>(made->handle), 1);
 }
 
 const char* ZenTexture::className() const

@@ -1,0 +1,167 @@
+// Images and textures as display lists. One list serves all 3D windows of a director, for they share theirs: it is made
+// for the first one that asks. A null canvas stands for a context that shares nothing: there all is sent each time.
+
+#include "display/state.h"
+#include "gl/unpacking.h"
+#include "images/levels.h"
+
+#include <zen/report.h>
+#include <zen/texture.h>
+#include <zen/view.h>
+
+#include <cstring>
+
+namespace {
+
+// Null when the canvas is none: a plain window may have been made by the application, and for OpenGL.
+const ZenView* windowWithLists(const ZenCanvas* canvas)
+{
+    const auto* view = dynamic_cast<const ZenView*>(canvas);
+    return view && (view->glContext() || std::strcmp(view->className(), "ZenView") == 0) ? view : nullptr;
+}
+
+// Calls send with a new list, while one of the director's contexts is current. 0 when there is no context or no list.
+template<class Send>
+unsigned long makeList(const ZenView& window, Send send)
+{
+    ZenDirectorState& state = window.director()->state();
+    const bool hadContext = state.gl.hasContext();
+    if (!hadContext) {
+        __GLXcontextRec* const context = window.glContext() ? window.glContext() : state.glContext;
+        if (!context || !state.gl.makeCurrent(window.drawable(), context))
+            return 0;
+    }
+    const unsigned int list = glGenLists(1);
+    if (list)
+        send(list);
+    if (!hadContext)
+        ZenGlSide::release();
+    return list;
+}
+
+void setGeneration(ZenTextureGeneration generation, const Zen3dVector& u, const Zen3dVector& v)
+{
+    constexpr int modes[] = {0, GL_OBJECT_LINEAR, GL_SPHERE_MAP, GL_EYE_LINEAR};
+    if (generation >= std::size(modes))
+        return;
+    const struct {
+        GLenum coordinate, generated;
+        const float plane[4];
+    } axes[] = {{GL_S, GL_TEXTURE_GEN_S, {u.x, u.y, u.z, 0}}, {GL_T, GL_TEXTURE_GEN_T, {v.x, v.y, v.z, 0}}};
+    for (const auto& axis : axes) {
+        if (generation == ZenTextureFromGeometry) {
+            glDisable(axis.generated);
+            continue;
+        }
+        glEnable(axis.generated);
+        glTexGeni(axis.coordinate, GL_TEXTURE_GEN_MODE, modes[generation]);
+        if (generation == ZenTextureObjectLinear)
+            glTexGenfv(axis.coordinate, GL_OBJECT_PLANE, axis.plane);
+        else if (generation == ZenTextureEyeLinear)
+            glTexGenfv(axis.coordinate, GL_EYE_PLANE, axis.plane);
+    }
+}
+
+void setModel(ZenTextureModel model, const ZenRGB& blendColor)
+{
+    constexpr int modes[] = {GL_MODULATE, GL_DECAL, GL_BLEND};
+    if (model >= std::size(modes))
+        return;
+    const ZenRGB rgb = model == ZenTextureBlend ? blendColor : ZenRGB();
+    const float color[] = {rgb.red, rgb.green, rgb.blue, 1};
+    glTexEnvfv(GL_TEXTURE_ENV, GL_TEXTURE_ENV_COLOR, color);
+    glTexEnvi(GL_TEXTURE_ENV, GL_TEXTURE_ENV_MODE, modes[model]);
+}
+
+int smallFilter(float quality, unsigned long mipmap)
+{
+    if (!mipmap)
+        return quality >= 0.5f ? GL_LINEAR : GL_NEAREST;
+    if (quality <= 0.25f)
+        return GL_NEAREST;
+    return quality <= 0.75f ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+}
+
+} // namespace
+
+void* ZenImage::internal(const ZenCanvas* canvas) const
+{
+    if (m_width == 0 || m_height == 0 || m_type < ZenLuminance || m_type > ZenColorAlpha) // from a damaged file
+        return nullptr;
+    if (!canvas) {
+        if (director()->state().gl.hasContext())
+            createInternalImage(0);
+        return nullptr;
+    }
+    if (const Realisation* known = firstRealisation())
+        return known->handle;
+    const ZenView* const window = windowWithLists(canvas);
+    if (!window)
+        return nullptr;
+    const unsigned long list = makeList(*window, [this](unsigned int made) { createInternalImage(made); });
+    if (!list) {
+        ZenError("ZenImage::internal : Can't create image display list.\n");
+        return nullptr;
+    }
+    const_cast<ZenImage*>(this)->add(canvas, reinterpret_cast<void*>(list));
+    return reinterpret_cast<void*>(list);
+}
+
+void ZenImage::createInternalImage(unsigned int list) const
+{
+    constexpr GLenum formats[] = {GL_LUMINANCE, GL_LUMINANCE_ALPHA, GL_RGB, GL_RGBA};
+    if (list)
+        glNewList(list, GL_COMPILE);
+    for (GLenum scale : {GL_RED_SCALE, GL_GREEN_SCALE, GL_BLUE_SCALE, GL_ALPHA_SCALE})
+        glPixelTransferf(scale, 1);
+    for (GLenum bias : {GL_RED_BIAS, GL_GREEN_BIAS, GL_BLUE_BIAS, GL_ALPHA_BIAS})
+        glPixelTransferf(bias, 0);
+    const ZenUnpacking unpacking;
+    ZenImageLevels level(*this);
+    do
+        glTexImage2D(GL_TEXTURE_2D, level.number(), m_type, static_cast<int>(level.width()),
+                     static_cast<int>(level.height()), 0, formats[m_type - 1], GL_UNSIGNED_BYTE, level.pixels());
+    while (m_mipmap && level.next());
+    if (list)
+        glEndList();
+}
+
+void* ZenTexture::internal(const ZenCanvas* canvas) const
+{
+    if (!canvas) {
+        if (director()->state().gl.hasContext())
+            createInternalTexture(0, 0);
+        return nullptr;
+    }
+    if (const Realisation* known = firstRealisation())
+        return known->handle;
+    const ZenView* const window = windowWithLists(canvas);
+    if (!window)
+        return nullptr;
+    const auto imageList = static_cast<unsigned int>(reinterpret_cast<unsigned long>(m_image->internal(canvas)));
+    if (!imageList)
+        ZenError("ZenTexture::internal : Internal error (image display list).\n");
+    const unsigned long list = makeList(*window, [&](unsigned int made) { createInternalTexture(made, imageList); });
+    if (!list) {
+        ZenError("ZenTexture::internal: Can't create texture display list.\n");
+        return nullptr;
+    }
+    const_cast<ZenTexture*>(this)->add(canvas, reinterpret_cast<void*>(list));
+    return reinterpret_cast<void*>(list);
+}
+
+void ZenTexture::createInternalTexture(unsigned int list, unsigned int imageList) const
+{
+    if (list)
+        glNewList(list, GL_COMPILE);
+    if (imageList)
+        glCallList(imageList);
+    setGeneration(m_generation, m_directionU, m_directionV);
+    setModel(m_model, m_blendColor);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, m_repeatU ? GL_REPEAT : GL_CLAMP);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, m_repeatV ? GL_REPEAT : GL_CLAMP);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smallFilter(m_quality, m_image->mipmap()));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, m_quality >= 0.5f ? GL_LINEAR : GL_NEAREST);
+    if (list)
+        glEndList();
+}
