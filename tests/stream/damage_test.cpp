@@ -1,5 +1,6 @@
 #include <stage/fixture.h>
 
+#include <zen/indexed_set.h>
 #include <zen/link_image.h>
 #include <zen/relief.h>
 
@@ -43,10 +44,28 @@ protected:
         label->setTexture(d->textureImage(d->defaultTexture(), d->image(ZenColorImage, 2, 2, kPixels, "dots", 0)));
         stage->append(label, 1);
         stage->append(new ZenLinkImage(d, box, label, 1, 0.5f, nullptr), 0);
+        auto *const set = new ZenIndexedSet(d, 0, nullptr), *const inner = new ZenIndexedSet(d, 0, nullptr);
+        inner->tree()->add(new TestActor(d, {1, 1, 5, 5}, "red"));
+        set->tree()->add(new TestActor(d, {9, 9, 5, 5}, "red"));
+        set->tree()->add(inner);
+        stage->append(set, 0);
         std::ostringstream text;
         stage->save(text);
         m_text = text.str();
+        empty();
+    }
+
+    void empty()
+    {
+        stage->apply(emptySet, nullptr);
         stage->empty(1);
+    }
+    static void emptySet(ZenActor* actor, void*) // what is in a set belongs to nobody
+    {
+        if (auto* const set = dynamic_cast<ZenIndexedSet*>(actor)) {
+            set->map(emptySet, nullptr);
+            set->tree()->empty(1);
+        }
     }
 
     // All that a user can do with the actors of a file.
@@ -59,7 +78,7 @@ protected:
         std::ostringstream again;
         stage->save(again);
         EXPECT_LT(again.str().size(), 10 * m_text.size());
-        stage->empty(1);
+        empty();
     }
 
     std::string m_text;
@@ -96,7 +115,7 @@ TEST_F(DamageTest, TextMayEndAnywhere)
     for (std::size_t length = 0; length < m_text.size(); ++length) {
         std::istringstream file(m_text.substr(0, length));
         stage->read(file, 0);
-        stage->empty(1);
+        empty();
     }
     messages();
     EXPECT_EQ(TestActor::alive, 0);

@@ -29,6 +29,14 @@ Zen2dRegion visited(const Zen2dRegion& clip, const Zen2dMatrix* matrix)
     return region;
 }
 
+void deleteActorsIn(ZenActor* actor, void*)
+{
+    if (const auto set = dynamic_cast<ZenIndexedSet*>(actor)) {
+        set->map(deleteActorsIn, nullptr);
+        set->tree()->empty(1);
+    }
+}
+
 } // namespace
 
 ZenIndexedSet::ZenIndexedSet(ZenDirector* director, unsigned short capacity, ZenMakeUp* makeUp) :
@@ -62,7 +70,11 @@ ZenIndexedSet::~ZenIndexedSet()
 
 ZenActor* ZenIndexedSet::read(ZenIStream& in)
 {
-    return new ZenIndexedSet(in);
+    auto* const set = new ZenIndexedSet(in);
+    in.nextItem();
+    if (in.in().peek() != '}') // the stream will refuse the set, and nobody else knows what it has read
+        deleteActorsIn(set, nullptr);
+    return set;
 }
 
 ZenActor* ZenIndexedSet::copy() const
