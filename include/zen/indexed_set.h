@@ -42,7 +42,6 @@ private:
     Quarter quarterOf(const Zen2dRect& box) const; // None: it lies across the middle
     Quarter quarterOf(const Zen2dPoint& point) const;
     ZenQuadtree* child(Quarter quarter); // made when it is missing
-    ZenLink* takeActors();
     void place(ZenLink* link, const Zen2dRect& box);
     void split();
     bool take(ZenActor* actor, const Zen2dRect& box);
@@ -62,7 +61,8 @@ extern unsigned int ZenDefaultQuadtreeMax; // 40: how many a place holds before 
 void ZenSetOptimizeMode(int on);           // 1: add() and remove() trust their callers
 int ZenGetOptimizeMode();
 
-// One actor that stands for very many. Fill it through tree(), then call computeBBox(). It does not own them.
+// One actor that stands for very many. Fill it through tree(), then call computeBBox(): again only when one of them has
+// left the box of all. It does not own them, not even those that it reads from a file: tree()->empty(1) deletes them.
 class ZenIndexedSet : public ZenActor {
 public:
     ZenIndexedSet(ZenDirector* director, unsigned short capacity, ZenMakeUp* makeUp); // capacity 0: the default
@@ -82,14 +82,14 @@ public:
     ZenQuadtree* tree() { return &m_tree; }
     const ZenQuadtree* tree() const { return &m_tree; }
     ZenActor* whichContains(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
-    void computeBBox();
+    void computeBBox() const;
 
     static ZenActor* read(ZenIStream& in);
     static ZenClassInfo* _classInfo;
 
 private:
     ZenQuadtree m_tree;
-    Zen2dRect m_bbox; // a width of 0: not computed
+    mutable Zen2dRect m_bbox; // a width of 0: not computed
 };
 
 using zeninitZenIndexedSet = ZenClassRegistration<ZenIndexedSet>;

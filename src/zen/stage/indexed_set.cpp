@@ -29,6 +29,13 @@ Zen2dRegion visited(const Zen2dRegion& clip, const Zen2dMatrix* matrix)
     return region;
 }
 
+// Lets the tree call a lambda.
+template<class Action>
+void call(ZenActor* actor, void* action)
+{
+    (*static_cast<Action*>(action))(actor);
+}
+
 void deleteActorsIn(ZenActor* actor, void*)
 {
     if (const auto set = dynamic_cast<ZenIndexedSet*>(actor)) {
@@ -101,18 +108,11 @@ void ZenIndexedSet::map(void (*function)(ZenActor*, void*), void* data)
 
 void ZenIndexedSet::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
-    struct Drawing {
-        ZenCanvas* canvas;
-        const Zen2dMatrix* matrix;
-    } drawing{canvas, matrix};
-    const auto draw = [](ZenActor* actor, void* data) {
-        const auto to = static_cast<const Drawing*>(data);
-        actor->draw2d(to->canvas, to->matrix);
-    };
+    auto draw = [&](const ZenActor* actor) { actor->draw2d(canvas, matrix); };
     if (const Zen2dRegion* clip = canvas->getClip())
-        m_tree.applyIntersect(visited(*clip, matrix), *clip, draw, &drawing, matrix);
+        m_tree.applyIntersect(visited(*clip, matrix), *clip, call<decltype(draw)>, &draw, matrix);
     else
-        m_tree.apply(draw, &drawing);
+        m_tree.apply(call<decltype(draw)>, &draw);
 }
 
 void ZenIndexedSet::apply2d(const Zen2dMatrix&) {} // the actors stay where they are
@@ -120,7 +120,7 @@ void ZenIndexedSet::apply2d(const Zen2dMatrix&) {} // the actors stay where they
 Zen2dRect ZenIndexedSet::bbox2d(const Zen2dMatrix* matrix) const
 {
     if (!m_bbox.w)
-        const_cast<ZenIndexedSet*>(this)->computeBBox();
+        computeBBox();
     Zen2dRect box = m_bbox;
     if (matrix)
         matrix->apply(box);
@@ -137,10 +137,21 @@ ZenActor* ZenIndexedSet::whichContains(const Zen2dPoint& point, const Zen2dMatri
     Zen2dPoint place = point;
     if (matrix)
         matrix->inverse(place);
-    return m_tree.contains(place, point, matrix);
+    ZenActor* found = m_tree.contains(place, point, matrix);
+    if (found || !matrix)
+        return found;
+
+    // The place is rounded: what is under the pointer may lie beside it, where another part of the tree begins.
+    auto test = [&](ZenActor* actor) {
+        if (!found && actor->contains2d(point, matrix))
+            found = actor;
+    };
+    const Zen2dRegion around(Zen2dRect(point.x - 1, point.y - 1, 2, 2));
+    m_tree.applyIntersect(visited(around, matrix), around, call<decltype(test)>, &test, matrix);
+    return found;
 }
 
-void ZenIndexedSet::computeBBox()
+void ZenIndexedSet::computeBBox() const
 {
     m_bbox.w = m_bbox.h = 0;
     m_tree.apply([](ZenActor* actor, void* box) { static_cast<Zen2dRect*>(box)->extendBy(actor->bbox2d(nullptr)); },

@@ -88,12 +88,6 @@ ZenQuadtree* ZenQuadtree::child(Quarter quarter)
     return child;
 }
 
-ZenLink* ZenQuadtree::takeActors()
-{
-    m_actors.last = nullptr;
-    return std::exchange(m_actors.first, nullptr);
-}
-
 unsigned long ZenQuadtree::add(ZenActor* actor)
 {
     const Zen2dRect box = actor->bbox2d(nullptr);
@@ -130,7 +124,8 @@ void ZenQuadtree::place(ZenLink* link, const Zen2dRect& box)
 void ZenQuadtree::split()
 {
     m_split = true;
-    for (ZenLink* link = takeActors(); link;) {
+    m_actors.last = nullptr;
+    for (ZenLink* link = std::exchange(m_actors.first, nullptr); link;) {
         ZenLink* const next = std::exchange(link->next, nullptr);
         const Zen2dRect box = static_cast<ZenActor*>(link->value)->bbox2d(nullptr);
         const Quarter quarter = quarterOf(box);

@@ -1,0 +1,141 @@
+// Needs an X server: xvfb-run -a build/bench/bench/indexed_bench
+
+#include <zen/canvas.h>
+#include <zen/director.h>
+#include <zen/indexed_set.h>
+#include <zen/stage.h>
+
+#include <benchmark/benchmark.h>
+
+#include <memory>
+#include <random>
+#include <vector>
+
+namespace {
+
+constexpr int kSide = 1000; // of the window
+
+class Dot : public ZenActor {
+public:
+    Dot(ZenDirector* director, const Zen2dRect& rect) : ZenActor(director, nullptr), m_rect(rect) {}
+
+    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override
+    {
+        Zen2dRect box = m_rect;
+        if (matrix)
+            matrix->apply(box);
+        return box;
+    }
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override
+    {
+        canvas->rectangle(makeUp(), m_rect, 1, matrix);
+    }
+    void apply2d(const Zen2dMatrix& matrix) override { matrix.apply(m_rect); }
+
+private:
+    Zen2dRect m_rect;
+};
+
+ZenDirector& director()
+{
+    static ZenDirector* const director = new ZenDirector("Bench");
+    return *director;
+}
+
+// So many dots all over a window.
+class Map {
+public:
+    explicit Map(long count) : m_stage(new ZenStage(&director(), Zen2dRect(0, 0, kSide, kSide), "Bench", 0, 1))
+    {
+        std::mt19937 random(7);
+        const auto place = [&] { return static_cast<int>(random() % kSide); };
+        for (long i = 0; i < count; ++i)
+            m_dots.push_back(std::make_unique<Dot>(&director(), Zen2dRect(place(), place(), 4, 4)));
+    }
+    ~Map()
+    {
+        set()->tree()->empty(0);
+        delete m_stage;
+    }
+
+    ZenStage* stage() { return m_stage; }
+    ZenIndexedSet* set() { return m_set; }
+    std::vector<std::unique_ptr<Dot>>& dots() { return m_dots; }
+
+    void fill()
+    {
+        for (const auto& dot : m_dots)
+            m_set->tree()->add(dot.get());
+        m_set->computeBBox();
+    }
+    void show()
+    {
+        fill();
+        m_stage->append(m_set, 0);
+    }
+
+private:
+    ZenStage* m_stage;
+    ZenIndexedSet* m_set = new ZenIndexedSet(&director(), 0, nullptr);
+    std::vector<std::unique_ptr<Dot>> m_dots;
+};
+
+void fill(benchmark::State& state)
+{
+    Map map(state.range(0));
+    for (auto _ : state) {
+        map.fill();
+        state.PauseTiming();
+        map.set()->tree()->empty(0);
+        state.ResumeTiming();
+    }
+    map.stage()->append(map.set(), 0);
+}
+BENCHMARK(fill)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMillisecond);
+
+void pick(benchmark::State& state)
+{
+    Map map(state.range(0));
+    map.show();
+    int i = 0;
+    for (auto _ : state) {
+        i = (i + 7919) % (kSide * kSide);
+        benchmark::DoNotOptimize(map.stage()->contains({i % kSide, i / kSide}, nullptr, 0, nullptr));
+    }
+}
+BENCHMARK(pick)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMicrosecond);
+
+// As a drag does it: out of the set, to another place, back into it, and both places are redrawn.
+void moveOne(benchmark::State& state)
+{
+    Map map(state.range(0));
+    map.show();
+    Dot* const dot = map.dots().front().get();
+    const Zen2dMatrix there(Zen2dPoint(3, 0)), back(Zen2dPoint(-3, 0));
+    bool away = false;
+    for (auto _ : state) {
+        map.stage()->beginDrawing();
+        map.stage()->invalidate(dot->bbox2d(nullptr));
+        map.set()->tree()->remove(dot);
+        dot->apply2d(away ? back : there);
+        away = !away;
+        map.set()->tree()->add(dot);
+        map.stage()->invalidate(dot->bbox2d(nullptr));
+        map.stage()->flushDrawing(1);
+    }
+    map.stage()->isViewable(); // the server answers when it has drawn all
+}
+BENCHMARK(moveOne)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMicrosecond);
+
+void repairCorner(benchmark::State& state)
+{
+    Map map(state.range(0));
+    map.show();
+    const Zen2dRegion corner(Zen2dRect(0, 0, 50, 50));
+    for (auto _ : state)
+        map.stage()->drawAll(&corner, 1);
+    map.stage()->isViewable();
+}
+BENCHMARK(repairCorner)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMicrosecond);
+
+} // namespace
