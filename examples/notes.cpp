@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <memory>
 
 namespace {
 
@@ -127,11 +128,13 @@ public:
         }
     }
 
-    void open()
+    void open() // the notes there are stay when there is no file
     {
+        unsigned int count;
+        const std::unique_ptr<ZenActor*[]> before(objects(count));
         beginDrawing();
-        empty(1);
-        read(kFile, -1);
+        if (read(kFile, -1))
+            remove(before.get(), count, 1);
         flushDrawing(1);
     }
 };
