@@ -2,6 +2,7 @@
 
 #include <zen/canvas.h>
 #include <zen/director.h>
+#include <zen/engine.h>
 #include <zen/link_image.h>
 #include <zen/stage.h>
 #include <zen/stream.h>
@@ -89,6 +90,18 @@ BENCHMARK(close)
     ->Args({100'000, 0})
     ->Iterations(5)
     ->Unit(benchmark::kMillisecond);
+
+void closeAnimated(benchmark::State& state) // an engine for each actor
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        std::unique_ptr<ZenStage> stage = stageOf(state.range(0));
+        stage->apply([](ZenActor* actor, void*) { actor->setEngine(new ZenInverterEngine(actor)); }, nullptr);
+        state.ResumeTiming();
+        stage.reset();
+    }
+}
+BENCHMARK(closeAnimated)->Arg(10'000)->Arg(20'000)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 void selectAllAndDelete(benchmark::State& state)
 {

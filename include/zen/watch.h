@@ -8,16 +8,18 @@ public:
     static void died(const void* object); // called by the destructor of a watched object
 
 protected:
-    explicit ZenWatchLink(void* object);
-    ~ZenWatchLink();
+    explicit ZenWatchLink(void* object) { watch(object); }
+    ~ZenWatchLink() { watch(nullptr); }
     ZenWatchLink(const ZenWatchLink&) = delete;
     ZenWatchLink& operator=(const ZenWatchLink&) = delete;
 
-    void* m_object;
+    void watch(void* object);
+
+    void* m_object = nullptr;
 
 private:
-    ZenWatchLink* m_previous = nullptr;
-    ZenWatchLink* m_next;
+    ZenWatchLink* m_next = nullptr; // with the place that points to this link: only while there is an object
+    ZenWatchLink** m_place = nullptr;
 };
 
 // T has an operation markWatched(), after which its destructor calls ZenWatchLink::died(this).
@@ -29,7 +31,7 @@ public:
     ZenWatch& operator=(const ZenWatch& other) { return *this = other.get(); }
     ZenWatch& operator=(T* object)
     {
-        m_object = object;
+        watch(object);
         mark();
         return *this;
     }

@@ -1,28 +1,43 @@
 #include <zen/watch.h>
 
+#include <cstddef>
+#include <cstdint>
+
 namespace {
 
-ZenWatchLink* firstWatch = nullptr;
-
+// The watches stand in chains by their objects: a death looks at few of them, however many there are.
+ZenWatchLink*& chainOf(const void* object)
+{
+    constexpr std::size_t count = 1024, alignment = alignof(std::max_align_t);
+    static ZenWatchLink* chains[count];
+    return chains[reinterpret_cast<std::uintptr_t>(object) / alignment % count];
 }
 
-ZenWatchLink::ZenWatchLink(void* object) : m_object(object), m_next(firstWatch)
-{
-    if (m_next)
-        m_next->m_previous = this;
-    firstWatch = this;
-}
+} // namespace
 
-ZenWatchLink::~ZenWatchLink()
+void ZenWatchLink::watch(void* object)
 {
-    (m_previous ? m_previous->m_next : firstWatch) = m_next;
+    if (m_object) {
+        *m_place = m_next;
+        if (m_next)
+            m_next->m_place = m_place;
+    }
+    m_object = object;
+    if (!m_object)
+        return;
+    m_place = &chainOf(m_object);
+    m_next = *m_place;
     if (m_next)
-        m_next->m_previous = m_previous;
+        m_next->m_place = &m_next;
+    *m_place = this;
 }
 
 void ZenWatchLink::died(const void* object)
 {
-    for (ZenWatchLink* watch = firstWatch; watch; watch = watch->m_next)
-        if (watch->m_object == object)
-            watch->m_object = nullptr;
+    ZenWatchLink* next;
+    for (ZenWatchLink* link = chainOf(object); link; link = next) {
+        next = link->m_next;
+        if (link->m_object == object)
+            link->watch(nullptr);
+    }
 }
