@@ -24,6 +24,9 @@ public:
     virtual unsigned long allowPointerMoved() const; // 1: also gets motion over the same actor
 
     unsigned short buttons;
+
+protected:
+    bool answersTo(const ZenEvent& event) const; // a press, a drag or a release of one of its buttons
 };
 
 int ZenRegisterRoleInstance(ZenRole* role);
@@ -45,28 +48,33 @@ public:
     static inline int _counter = 0;
 };
 
-// What buttons and toggles have in common.
+// What buttons and toggles have in common. A press arms the actor, leaving it disarms it, and its release calls the
+// callback if it is armed. That can be seen: an armed actor is inverted.
 class ZenPressRole : public ZenRole {
 public:
-    explicit ZenPressRole(unsigned short buttons = ZenButton1);
-    ~ZenPressRole() override;
+    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
 
-    virtual void validate(ZenActor* actor, ZenStage* stage);
+    virtual void validate(ZenActor* actor, ZenStage* stage); // calls the callback
 
 protected:
-    // An armed actor is shown inverted until it is disarmed.
-    bool isArmed(const ZenActor* actor) const { return actor && m_armed.get() == actor; }
+    enum class AfterRelease { Restored, Inverted };
+    ZenPressRole(unsigned short buttons, AfterRelease look);
+
     void arm(ZenActor* actor);
     void disarm();
-    bool follow(ZenActor* actor, bool inside); // the pointer; whether that changed anything
+    unsigned long release(ZenActor* actor, ZenStage* stage); // 0 when it is not armed
+
+private:
+    bool isArmed(const ZenActor* actor) const { return actor && m_armed.get() == actor; }
 
     ZenWatch<ZenActor> m_armed;
+    AfterRelease m_look;
 };
 
 // "Button": a press and a release on the actor call its callback, as do space and return.
 class ZenButtonRole : public ZenPressRole {
 public:
-    using ZenPressRole::ZenPressRole;
+    explicit ZenButtonRole(unsigned short buttons = ZenButton1) : ZenPressRole(buttons, AfterRelease::Restored) {}
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 };
@@ -74,7 +82,7 @@ public:
 // "Toggle": each of them also inverts the actor, which stays so.
 class ZenToggleRole : public ZenPressRole {
 public:
-    using ZenPressRole::ZenPressRole;
+    explicit ZenToggleRole(unsigned short buttons = ZenButton1) : ZenPressRole(buttons, AfterRelease::Inverted) {}
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 };
@@ -82,7 +90,7 @@ public:
 // "Move": drags the actor, or only its outline until the release.
 class ZenMoveRole : public ZenRole {
 public:
-    using ZenRole::ZenRole;
+    explicit ZenMoveRole(unsigned short buttons = ZenButton1);
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 
@@ -92,7 +100,9 @@ public:
     unsigned long direct = 1; // 0: the outline
 
 protected:
-    unsigned long m_moving = 0;
+    void stop(ZenStage* stage);
+
+    ZenWatch<ZenActor> m_moving;
     Zen2dPoint m_start, m_current; // in the stage's coordinates
 };
 
@@ -107,7 +117,9 @@ public:
     virtual void ghost2d(const Zen2dRect& rect, ZenStage* stage); // a rectangle of the window
 
 protected:
-    unsigned long m_reshaping = 0;
+    void stop(ZenStage* stage);
+
+    ZenWatch<ZenActor> m_reshaping;
     Zen2dRect m_new;   // in the stage's coordinates
     Zen2dRect m_ghost; // in the window
 };

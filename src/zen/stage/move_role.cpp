@@ -4,23 +4,22 @@
 
 static zeninitZenMoveRole registration;
 
+ZenMoveRole::ZenMoveRole(unsigned short buttons) : ZenRole(buttons) {}
+
 unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    if (event.type != ZenButtonDown && event.type != ZenButtonDragged && event.type != ZenButtonUp)
-        return 0;
-    if (!(event.code & buttons))
+    const bool isMoving = m_moving.get() == actor;
+    if (event.type == ZenFocusOut && isMoving) // the rest of the drag goes to another actor
+        stop(stage);
+    if (!answersTo(event))
         return 0;
     if (!actor->isMoveable())
         return 1;
-
-    if (event.type == ZenButtonDown)
-        m_moving = 1;
-    else if (!m_moving)
+    if (event.type != ZenButtonDown && !isMoving)
         return 0;
 
     if (event.type == ZenButtonUp) {
-        ghost2d(stage, actor);
-        m_moving = 0;
+        stop(stage);
         if (!direct && m_current != m_start)
             validate2d(actor, stage, {m_current.x - m_start.x, m_current.y - m_start.y});
         return 1;
@@ -31,6 +30,7 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
         transformer->inverse(point);
 
     if (event.type == ZenButtonDown) {
+        m_moving = actor;
         m_start = m_current = point;
         ghost2d(stage, actor);
     } else if (direct) {
@@ -43,6 +43,13 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
         ghost2d(stage, actor);
     }
     return 1;
+}
+
+void ZenMoveRole::stop(ZenStage* stage)
+{
+    if (!direct)
+        ghost2d(stage, m_moving.get()); // erases it
+    m_moving = nullptr;
 }
 
 const char* ZenMoveRole::className() const
@@ -71,9 +78,10 @@ void ZenMoveRole::ghost2d(ZenStage* stage, ZenActor* actor)
     if (start == current)
         return;
     matrix.compose(Zen2dMatrix(Zen2dPoint(current.x - start.x, current.y - start.y)));
+    const ZenDrawMode mode = actor->makeUp()->mode();
     stage->prepare(nullptr);
     actor->setMode(ZenDrawXor);
     actor->draw2d(stage, &matrix);
-    actor->setMode(ZenDrawCopy);
+    actor->setMode(mode);
     stage->end();
 }

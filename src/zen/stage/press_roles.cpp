@@ -11,16 +11,15 @@ bool isActivationKey(const ZenEvent& event)
     return event.code == ' ' || event.code == '\r';
 }
 
-bool isUnderPointer(const ZenActor* actor, const ZenEvent& event, const ZenStage* stage)
+// Whether the release will go to another actor. Without a focus, keys go where the pointer is.
+bool losesRelease(const ZenActor* actor, const ZenEvent& event, const ZenStage* stage)
 {
-    return actor->contains2d({event.x, event.y}, stage->transformer());
+    return event.type == ZenFocusOut || (event.type == ZenLeaveActor && stage->getFocus() != actor);
 }
 
 } // namespace
 
-ZenPressRole::ZenPressRole(unsigned short buttons) : ZenRole(buttons) {}
-
-ZenPressRole::~ZenPressRole() = default;
+ZenPressRole::ZenPressRole(unsigned short buttons, AfterRelease look) : ZenRole(buttons), m_look(look) {}
 
 void ZenPressRole::validate(ZenActor* actor, ZenStage* stage)
 {
@@ -44,56 +43,48 @@ void ZenPressRole::disarm()
         actor->invert();
 }
 
-bool ZenPressRole::follow(ZenActor* actor, bool inside)
+unsigned long ZenPressRole::release(ZenActor* actor, ZenStage* stage)
 {
-    if (isArmed(actor) == inside)
-        return false;
-    if (inside)
-        arm(actor);
-    else
+    if (!isArmed(actor))
+        return 0;
+    if (m_look == AfterRelease::Restored)
         disarm();
-    return true;
+    m_armed = nullptr;
+    validate(actor, stage);
+    return 1;
+}
+
+unsigned long ZenPressRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
+{
+    if (isArmed(actor) && losesRelease(actor, event, stage))
+        disarm();
+    if (!answersTo(event))
+        return 0;
+    switch (event.type) {
+    case ZenButtonDown:
+        arm(actor);
+        return 1;
+    case ZenButtonUp:
+        return release(actor, stage);
+    default: {
+        const bool isInside = actor->contains2d({event.x, event.y}, stage->transformer());
+        if (isInside == isArmed(actor))
+            return 0;
+        isInside ? arm(actor) : disarm();
+        return 1;
+    }
+    }
 }
 
 unsigned long ZenButtonRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    switch (event.type) {
-    case ZenButtonDown:
-        if (!(event.code & buttons))
-            return 0;
+    if (event.type == ZenKeyUp)
+        return release(actor, stage);
+    if (event.type == ZenKeyDown && isActivationKey(event)) {
         arm(actor);
         return 1;
-    case ZenButtonDragged:
-        if (!(event.code & buttons))
-            return 0;
-        follow(actor, isUnderPointer(actor, event, stage));
-        return 1;
-    case ZenKeyDown:
-        if (!isActivationKey(event))
-            return 0;
-        arm(actor);
-        return 1;
-    case ZenButtonUp:
-        if (!(event.code & buttons))
-            return 0;
-        if (isArmed(actor)) {
-            disarm();
-            validate(actor, stage);
-        }
-        return 1;
-    case ZenKeyUp:
-        if (!isArmed(actor))
-            return 0;
-        disarm();
-        validate(actor, stage);
-        return 1;
-    case ZenFocusOut: // whatever is released now goes to another actor
-        if (isArmed(actor))
-            disarm();
-        return 0;
-    default:
-        return 0;
     }
+    return ZenPressRole::input2d(actor, event, stage) || answersTo(event);
 }
 
 const char* ZenButtonRole::className() const
@@ -103,33 +94,12 @@ const char* ZenButtonRole::className() const
 
 unsigned long ZenToggleRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    switch (event.type) {
-    case ZenButtonDown:
-        if (!(event.code & buttons))
-            return 0;
-        arm(actor);
-        return 1;
-    case ZenButtonDragged:
-        return event.code & buttons && follow(actor, isUnderPointer(actor, event, stage));
-    case ZenButtonUp:
-        if (!(event.code & buttons) || !isArmed(actor))
-            return 0;
-        m_armed = nullptr; // stays inverted
-        validate(actor, stage);
-        return 1;
-    case ZenKeyDown:
-        if (!isActivationKey(event))
-            return 0;
+    if (event.type == ZenKeyDown && isActivationKey(event)) {
         actor->invert();
         validate(actor, stage);
         return 1;
-    case ZenFocusOut:
-        if (isArmed(actor))
-            disarm();
-        return 0;
-    default:
-        return 0;
     }
+    return ZenPressRole::input2d(actor, event, stage);
 }
 
 const char* ZenToggleRole::className() const

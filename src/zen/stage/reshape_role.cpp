@@ -21,23 +21,22 @@ ZenReshapeRole::ZenReshapeRole(unsigned short buttons) : ZenRole(buttons) {}
 
 unsigned long ZenReshapeRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    if (event.type != ZenButtonDown && event.type != ZenButtonDragged && event.type != ZenButtonUp)
+    const bool isReshaping = m_reshaping.get() == actor;
+    if (event.type == ZenFocusOut && isReshaping) // the rest of the drag goes to another actor
+        stop(stage);
+    if (!answersTo(event))
         return 0;
-    if (!(event.code & buttons))
+    if (event.type != ZenButtonDown && !isReshaping)
         return 0;
-    if (event.type == ZenButtonDown)
-        m_reshaping = 1;
-    else if (!m_reshaping)
-        return 0;
-    else
-        ghost2d(m_ghost, stage); // erases it
 
     if (event.type == ZenButtonUp) {
-        m_reshaping = 0;
+        stop(stage);
         validate2d(actor, stage, m_new);
         return 1;
     }
 
+    if (isReshaping)
+        ghost2d(m_ghost, stage); // erases it
     const Zen2dMatrix* const transformer = stage->transformer();
     const Zen2dRect box = actor->bbox2d(nullptr);
     Zen2dPoint point(event.x, event.y);
@@ -47,8 +46,15 @@ unsigned long ZenReshapeRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
     m_ghost = m_new;
     if (transformer)
         transformer->apply(m_ghost);
+    m_reshaping = actor;
     ghost2d(m_ghost, stage);
     return 1;
+}
+
+void ZenReshapeRole::stop(ZenStage* stage)
+{
+    ghost2d(m_ghost, stage); // erases it
+    m_reshaping = nullptr;
 }
 
 const char* ZenReshapeRole::className() const

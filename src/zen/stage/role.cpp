@@ -56,6 +56,12 @@ ZenRole::~ZenRole()
         static_cast<ZenDirector*>(link->value)->remove(this);
 }
 
+bool ZenRole::answersTo(const ZenEvent& event) const
+{
+    const bool isOfButton = event.type == ZenButtonDown || event.type == ZenButtonDragged || event.type == ZenButtonUp;
+    return isOfButton && event.code & buttons;
+}
+
 unsigned long ZenRole::input2d(ZenActor*, const ZenEvent&, ZenStage*)
 {
     return 0;
