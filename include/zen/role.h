@@ -10,7 +10,8 @@ class ZenStage;
 class ZenTheater;
 
 // How actors behave. One object of a role serves all actors that have it, so what it remembers belongs to the one
-// interaction that is under way.
+// interaction that is under way. It lives as long as the program if it is registered, and else until a director closes
+// with an actor that has it: that director deletes it.
 class ZenRole {
 public:
     explicit ZenRole(unsigned short buttons = ZenButton1); // those that it answers to

@@ -246,6 +246,7 @@ TEST_F(StageInputTest, CallbacksMayDeleteActorsAndTheStage)
 
 TEST_F(StageInputTest, TheDirectorMayGoWithinACallback)
 {
+    ZenRegisterRoleInstance(&role); // or the director would take it along
     add({10, 10, 50, 50});
     role.actsOn = ZenButtonDown;
     role.action = [this] { director.reset(); };

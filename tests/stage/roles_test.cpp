@@ -303,4 +303,17 @@ TEST_F(RoleTest, ADeletedRoleIsTakenFromAllWhoHaveIt)
     EXPECT_EQ(ZenGetRole("Own"), nullptr);
 }
 
+TEST_F(RoleTest, ADirectorTakesRolesAlongThatNobodyElseCanFind)
+{
+    int alive = 0;
+    addBox({10, 10, 50, 50})->setRole(new OwnRole("Unregistered", alive));
+    auto* const registered = new OwnRole("Registered", alive);
+    ZenRegisterRoleInstance(registered);
+    addBox({10, 10, 50, 50})->setRole(registered);
+    director.reset();
+    EXPECT_EQ(alive, 1);
+    EXPECT_EQ(ZenGetRole("Registered"), registered);
+    delete registered;
+}
+
 } // namespace

@@ -10,6 +10,7 @@
 #include <zen/makeup.h>
 #include <zen/messages.h>
 #include <zen/pattern.h>
+#include <zen/role.h>
 #include <zen/texture.h>
 #include <zen/view.h>
 #include <zen/watch.h>
@@ -49,6 +50,17 @@ void forEachView(const ZenHashTable& views, Action action)
     for (const auto& [window, view] : entries)
         if (views.get(window) == view)
             action(static_cast<ZenView*>(view));
+}
+
+// Those that are registered serve the next director, too.
+void deleteRoles(ZenList& roles)
+{
+    while (roles.first) {
+        ZenRole* const role = static_cast<ZenRole*>(roles.first->value);
+        roles.remove(role);
+        if (role != ZenGetRole(role->className()))
+            delete role;
+    }
 }
 
 } // namespace
@@ -94,6 +106,7 @@ void ZenDirector::releaseWorkProcedures()
 void ZenDirector::closeResources()
 {
     ZenDirectorState& state = *m_state;
+    deleteRoles(state.roles);
     releaseWorkProcedures();
     forEachView(state.views, [](ZenView* view) {
         if (!view->isAMenu() && !view->parent())
