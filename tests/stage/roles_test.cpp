@@ -5,10 +5,12 @@
 
 #include <support/keyboard.h>
 #include <support/pointer.h>
+#include <support/xserver.h>
 
 #include <functional>
 #include <memory>
 
+#include <X11/XKBlib.h>
 #include <X11/keysym.h>
 
 namespace {
@@ -152,6 +154,26 @@ TEST_F(RoleTest, AKeyThatIsReleasedElsewherePressesNothing)
     EXPECT_EQ(calls, 0);
     EXPECT_FALSE(first->isInverted());
     EXPECT_FALSE(second->isInverted());
+}
+
+TEST_F(RoleTest, AHeldKeyPressesAButtonOnce)
+{
+    Display* const server = test::XServer::connection();
+    unsigned int delay, interval;
+    XkbGetAutoRepeatRate(server, XkbUseCoreKbd, &delay, &interval);
+    XkbSetAutoRepeatRate(server, XkbUseCoreKbd, 1, 1);
+    int presses = 0;
+    stage->onInput(
+        [](ZenView*, const ZenEvent& event, void* count) { *static_cast<int*>(count) += event.type == ZenKeyDown; },
+        &presses);
+    add({10, 10, 50, 50}, "Button");
+    drag(20, 20);
+    hold(XK_space);
+    EXPECT_TRUE(waitUntil([&] { return presses > 3; }));
+    EXPECT_EQ(calls, 0);
+    letGo(XK_space);
+    EXPECT_EQ(calls, 1);
+    XkbSetAutoRepeatRate(server, XkbUseCoreKbd, delay, interval);
 }
 
 TEST_F(RoleTest, ACallbackMayBeTheEndOfTheButtonAndItsWindow)

@@ -4,6 +4,7 @@
 #include <zen/loop.h>
 #include <zen/report.h>
 
+#include <X11/XKBlib.h>
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 
@@ -74,6 +75,7 @@ void ZenDirector::systemInit(const char* applicationName, const char* displayNam
     ZenRegisterInput(state.descriptor, ReadDisplay, this, nullptr);
     XSetIOErrorHandler(ZenXIOError);
     XSetErrorHandler(ZenXError);
+    XkbSetDetectableAutoRepeat(state.display, True, nullptr); // a held key repeats its presses, not its release
 
     const int screen = DefaultScreen(state.display);
     state.screenWidth = DisplayWidth(state.display, screen);
