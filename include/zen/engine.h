@@ -1,8 +1,9 @@
 #pragma once
 
-#include <zen/list.h>
 #include <zen/loop.h>
 #include <zen/watch.h>
+
+#include <vector>
 
 class ZenIStream;
 class ZenOStream;
@@ -42,7 +43,9 @@ public:
     void write(ZenOStream& out) const override;
 
 private:
-    ZenList m_engines;
+    std::vector<ZenEngine*> engines() const;
+
+    std::vector<ZenWatch<ZenEngine>> m_engines; // one may delete itself, and their director deletes what it finds
 };
 
 class ZenInverterEngine : public ZenEngine {

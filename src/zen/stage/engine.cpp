@@ -1,3 +1,5 @@
+#include "stream/lexis.h"
+
 #include <zen/engine.h>
 #include <zen/report.h>
 #include <zen/stage.h>
@@ -26,15 +28,42 @@ int readPeriod(ZenIStream& in)
     return static_cast<int>(std::min<unsigned int>(period, INT_MAX));
 }
 
+double readAngle(ZenIStream& in)
+{
+    double degrees = 0;
+    in >> degrees;
+    return degrees;
+}
+
+unsigned int readCount(ZenIStream& in)
+{
+    unsigned int count = 0;
+    in >> count;
+    return count;
+}
+
+// The text of the next item that is one; empty when there is none.
+std::string readNextText(ZenIStream& in)
+{
+    while (in.in().good()) {
+        in.nextItem();
+        if (ZenReadWord(in.in()) == "label")
+            return ZenReadString(in.in());
+        ZenSkipLine(in.in());
+    }
+    return {};
+}
+
 // Changes the target where it is shown, and shows the result at once.
 template<class Change>
 void change(ZenActor* target, Change change)
 {
-    ZenStage* const stage = target ? target->getStage() : nullptr;
-    if (!stage)
+    if (!target || !target->getStage())
         return;
+    const ZenWatch<ZenActor> exists(target); // hooks may do away with it
     change(target);
-    stage->bufferedDraw(target->bbox2dToStage(stage->transformer()));
+    if (ZenStage* const stage = exists ? target->getStage() : nullptr)
+        stage->bufferedDraw(target->bbox2dToStage(stage->transformer()));
 }
 
 } // namespace
@@ -61,7 +90,11 @@ ZenEngine::ZenEngine(ZenIStream& in) : ZenTimer(nullptr, 0, readPeriod(in))
     setOneShot(0);
 }
 
-ZenEngine::~ZenEngine() = default;
+ZenEngine::~ZenEngine()
+{
+    if (ZenActor* const actor = target(); actor && actor->getEngine() == this)
+        actor->setEngine(nullptr); // or it would delete the engine again
+}
 
 void ZenEngine::activate()
 {
@@ -94,49 +127,67 @@ void ZenEngine::activate3d() {}
 
 ZenSetOfEngine::ZenSetOfEngine() : ZenEngine(nullptr) {}
 
+// What the engines wrote of themselves is passed over: the application that makes them anew sets them up as well.
 ZenSetOfEngine::ZenSetOfEngine(ZenIStream& in) : ZenEngine(in)
 {
-    unsigned int count = 0;
-    in >> count;
-    while (count-- && in.in().good()) {
-        const char* name = nullptr;
-        in >> name;
-        if (!name)
-            break;
-        if (ZenEngine* engine = ZenGetEngine(name))
-            add(engine);
-        else
-            ZenError("Engine (%s) not found ...\n", name);
+    unsigned long own = readCount(in), inner = 0; // still to come; the inner ones belong to sets in this set
+    while (own + inner > 0) {
+        const std::string name = readNextText(in);
+        if (name.empty())
+            return;
+        if (inner > 0) {
+            --inner;
+        } else {
+            --own;
+            if (ZenEngine* engine = ZenGetEngine(name.c_str()))
+                add(engine);
+            else
+                ZenError("Engine (%s) not found ...\n", name.c_str());
+        }
+        readPeriod(in);
+        if (name == "SetOfEngine")
+            inner += readCount(in);
+        else if (name == "Rotate")
+            readAngle(in);
     }
 }
 
 ZenSetOfEngine::~ZenSetOfEngine()
 {
-    for (const ZenLink* link = m_engines.first; link; link = link->next)
-        delete static_cast<ZenEngine*>(link->value);
+    for (ZenEngine* engine : engines())
+        delete engine;
+}
+
+std::vector<ZenEngine*> ZenSetOfEngine::engines() const
+{
+    std::vector<ZenEngine*> engines;
+    for (const ZenWatch<ZenEngine>& engine : m_engines)
+        if (engine)
+            engines.push_back(engine.get());
+    return engines;
 }
 
 void ZenSetOfEngine::add(ZenEngine* engine)
 {
-    m_engines.append(engine);
+    m_engines.emplace_back(engine);
 }
 
 void ZenSetOfEngine::run(int seconds, int milliseconds)
 {
-    for (const ZenLink* link = m_engines.first; link; link = link->next)
-        static_cast<ZenEngine*>(link->value)->run(seconds, milliseconds);
+    for (ZenEngine* engine : engines())
+        engine->run(seconds, milliseconds);
 }
 
 void ZenSetOfEngine::suspend()
 {
-    for (const ZenLink* link = m_engines.first; link; link = link->next)
-        static_cast<ZenEngine*>(link->value)->suspend();
+    for (ZenEngine* engine : engines())
+        engine->suspend();
 }
 
 void ZenSetOfEngine::setTarget(ZenActor* actor)
 {
-    for (const ZenLink* link = m_engines.first; link; link = link->next)
-        static_cast<ZenEngine*>(link->value)->setTarget(actor);
+    for (ZenEngine* engine : engines())
+        engine->setTarget(actor);
 }
 
 const char* ZenSetOfEngine::className() const
@@ -146,10 +197,10 @@ const char* ZenSetOfEngine::className() const
 
 void ZenSetOfEngine::write(ZenOStream& out) const
 {
+    const std::vector<ZenEngine*> engines = this->engines();
     ZenEngine::write(out);
-    out << m_engines.length();
-    for (const ZenLink* link = m_engines.first; link; link = link->next) {
-        const auto engine = static_cast<const ZenEngine*>(link->value);
+    out << static_cast<unsigned int>(engines.size());
+    for (const ZenEngine* engine : engines) {
         out << engine->className();
         engine->write(out);
     }
@@ -177,10 +228,7 @@ void ZenVisibleEngine::activate2d()
 
 ZenRotateEngine::ZenRotateEngine(ZenActor* target, double degrees) : ZenEngine(target), m_degrees(degrees) {}
 
-ZenRotateEngine::ZenRotateEngine(ZenIStream& in) : ZenEngine(in), m_degrees(0)
-{
-    in >> m_degrees;
-}
+ZenRotateEngine::ZenRotateEngine(ZenIStream& in) : ZenEngine(in), m_degrees(readAngle(in)) {}
 
 const char* ZenRotateEngine::className() const
 {

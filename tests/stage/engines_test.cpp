@@ -1,0 +1,174 @@
+#include "fixture.h"
+
+#include <zen/engine.h>
+
+#include <gmock/gmock.h>
+
+#include <functional>
+#include <memory>
+#include <sstream>
+
+using testing::HasSubstr;
+
+namespace {
+
+struct ActingEngine : ZenEngine {
+    ActingEngine(ZenActor* target, std::function<void()> action, int* alive = nullptr) :
+        ZenEngine(target), action(std::move(action)), alive(alive)
+    {
+        if (alive)
+            ++*alive;
+    }
+    ~ActingEngine() override
+    {
+        if (alive)
+            --*alive;
+    }
+    void activate2d() override
+    {
+        const std::function<void()> copy = action; // it may delete the engine
+        copy();
+    }
+
+    std::function<void()> action;
+    int* alive;
+};
+
+std::string made; // by the factories, one after the other
+
+template<class Engine, class... Arguments>
+ZenEngine* make(Arguments... arguments)
+{
+    auto* const engine = new Engine(nullptr, arguments...);
+    made += engine->className() + std::string(" ");
+    return engine;
+}
+
+class EngineTest : public StageTest {
+protected:
+    EngineTest() : box(addBox({100, 50, 40, 20}))
+    {
+        made.clear();
+        ZenRegisterEngine("Inverter", [] { return make<ZenInverterEngine>(); });
+        ZenRegisterEngine("Visible", [] { return make<ZenVisibleEngine>(); });
+        ZenRegisterEngine("Rotate", [] { return make<ZenRotateEngine>(90.); });
+    }
+
+    TestActor* box;
+};
+
+TEST_F(EngineTest, ChangesItsTargetAgainAndAgain)
+{
+    const Zen2dRect lying = box->rect, upright(110, 40, 20, 40);
+    const struct {
+        ZenEngine* engine;
+        std::function<bool()> isChanged;
+    } cases[] = {
+        {new ZenInverterEngine(box), [&] { return box->isInverted() && colourAt(120, 60) != red; }},
+        {new ZenVisibleEngine(box), [&] { return !box->isVisible() && colourAt(120, 60) == white; }},
+        {new ZenRotateEngine(box, 90), [&] { return box->rect == upright && colourAt(120, 45) == red; }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.engine->className());
+        c.engine->run(0, 1);
+        EXPECT_TRUE(waitUntil(c.isChanged));
+        EXPECT_TRUE(waitUntil([&] { return box->rect == lying && colourAt(120, 60) == red; }));
+        delete c.engine;
+    }
+}
+
+TEST_F(EngineTest, MayBeTheEndOfItselfOfItsActorAndOfTheWindow)
+{
+    int alive = 0;
+    ZenEngine* engine = nullptr;
+    const std::function<void()> actions[] = {[&] { delete engine; }, [&] { delete box; }, [&] { delete stage; }};
+    for (const auto& action : actions) {
+        engine = new ActingEngine(box, action, &alive);
+        box->setEngine(engine);
+        engine->run(0, 1);
+        EXPECT_TRUE(waitUntil([&] { return !alive; }));
+        if (TestActor::alive)
+            EXPECT_EQ(box->getEngine(), nullptr);
+        else if (director->findView(stage))
+            box = addBox({100, 50, 40, 20});
+    }
+}
+
+TEST_F(EngineTest, ComesBackWithASavedActor)
+{
+    box->setEngine(new ZenVisibleEngine(box));
+    addBox({10, 10, 20, 20})->setEngine(new ActingEngine(nullptr, nullptr)); // nobody makes it anew
+    addBox({50, 10, 20, 20});
+    std::stringstream file;
+    stage->save(file);
+
+    ZenStage* const copy = openStage({500, 100, 300, 200});
+    copy->read(file, -1);
+    EXPECT_EQ(messages(), "Engine (Engine) not found ...\n");
+    EXPECT_EQ(copy->cardinal(), 3u);
+    ZenActor* const read = copy->contains({120, 60}, nullptr, 0, nullptr);
+    ASSERT_NE(read, nullptr);
+    ASSERT_NE(read->getEngine(), nullptr);
+    EXPECT_EQ(read->getEngine()->target(), read);
+    read->getEngine()->run(0, 1);
+    EXPECT_TRUE(waitUntil([&] { return !read->isVisible(); }));
+}
+
+TEST_F(EngineTest, ASetRunsItsEnginesTogether)
+{
+    int ticks = 0, alive = 0;
+    TestActor* const other = addBox({10, 10, 20, 20});
+    auto set = std::make_unique<ZenSetOfEngine>();
+    auto* const first = new ActingEngine(
+        box, [&] { ++ticks; }, &alive);
+    ZenEngine* second = nullptr;
+    second = new ActingEngine(
+        box, [&] { delete second; }, &alive);
+    set->add(first);
+    set->add(second);
+    set->setTarget(other);
+    EXPECT_EQ(first->target(), other);
+    set->run(0, 1);
+    EXPECT_TRUE(waitUntil([&] { return ticks > 2 && alive == 1; }));
+    set->suspend();
+    ticks = 0;
+    ZenDispatchToTimers();
+    EXPECT_EQ(ticks, 0);
+    set.reset();
+    EXPECT_EQ(alive, 0);
+
+    set = std::make_unique<ZenSetOfEngine>();
+    set->add(new ActingEngine(box, nullptr, &alive));
+    director.reset(); // takes its timers along
+    EXPECT_EQ(alive, 0);
+}
+
+TEST_F(EngineTest, ASetIsReadBackWithAllThatFollows)
+{
+    ZenSetOfEngine set;
+    auto* const inner = new ZenSetOfEngine;
+    inner->add(new ZenVisibleEngine(nullptr));
+    inner->add(new ZenRotateEngine(nullptr, 30));
+    set.add(new ZenInverterEngine(nullptr));
+    set.add(new ZenRotateEngine(nullptr, 45));
+    set.add(inner);
+    set.add(new ZenVisibleEngine(nullptr));
+    set.add(new ZenRotateEngine(nullptr, 60));
+    std::stringstream text;
+    {
+        ZenOStream out(text);
+        set.write(out);
+        out << 7;
+    }
+    int next = 0;
+    {
+        ZenIStream in(director.get(), text);
+        const ZenSetOfEngine copy(in);
+        in >> next;
+    }
+    EXPECT_EQ(made, "Inverter Rotate Visible Rotate ");
+    EXPECT_EQ(messages(), "Engine (SetOfEngine) not found ...\n");
+    EXPECT_EQ(next, 7);
+}
+
+} // namespace
