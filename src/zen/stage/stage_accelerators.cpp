@@ -4,10 +4,10 @@
 #include <zen/color.h>
 #include <zen/report.h>
 #include <zen/stage.h>
+#include <zen/watch.h>
 
 #include <algorithm>
 #include <memory>
-#include <span>
 #include <unordered_set>
 
 namespace {
@@ -17,12 +17,15 @@ Zen2dPoint centreOf(const Zen2dRect& rect)
     return {rect.x + static_cast<int>(rect.w / 2), rect.y + static_cast<int>(rect.h / 2)};
 }
 
-struct Selections {
-    explicit Selections(const ZenStage* stage) : actors(stage->selections(count)) {}
-
-    unsigned int count = 0;
-    std::unique_ptr<ZenActor*[]> actors;
-};
+// Hooks that hear of the new transformer may close the stage.
+template<class Change>
+void changeTransformer(ZenStage* stage, Change change)
+{
+    const ZenWatch<ZenView> exists(stage);
+    change();
+    if (exists)
+        stage->drawAll(nullptr, 1);
+}
 
 } // namespace
 
@@ -48,18 +51,23 @@ void ZenTranslateAccelerator::input2d(ZenStage* stage, const ZenEvent&)
     const auto parts = static_cast<unsigned int>(std::max(m_step, 1.f));
     const Zen2dRect visible = stage->bboxVisible();
     const long dx = visible.w / parts, dy = visible.h / parts;
-    stage->translate(m_side & ZenLeft    ? -dx
-                     : m_side & ZenRight ? dx
-                                         : 0,
-                     m_side & ZenTop      ? -dy
-                     : m_side & ZenBottom ? dy
-                                          : 0);
+    switch (m_side) {
+    case ZenLeft:
+        return stage->translate(-dx, 0);
+    case ZenRight:
+        return stage->translate(dx, 0);
+    case ZenTop:
+        return stage->translate(0, -dy);
+    case ZenBottom:
+        return stage->translate(0, dy);
+    default:
+        return;
+    }
 }
 
 void ZenIdentityAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    stage->toStage(nullptr);
-    stage->drawAll(nullptr, 1);
+    changeTransformer(stage, [&] { stage->toStage(nullptr); });
 }
 
 void ZenFitTransformerAccelerator::input2d(ZenStage* stage, const ZenEvent&)
@@ -70,8 +78,8 @@ void ZenFitTransformerAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 void ZenRotateAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
     const Zen2dPoint c = centreOf(stage->bboxVisible());
-    stage->addTransformer(Zen2dMatrix(0, 1, -1, 0, static_cast<float>(c.x - c.y), static_cast<float>(c.x + c.y)));
-    stage->drawAll(nullptr, 1);
+    const Zen2dMatrix turn(0, 1, -1, 0, static_cast<float>(c.x - c.y), static_cast<float>(c.x + c.y));
+    changeTransformer(stage, [&] { stage->addTransformer(turn); });
 }
 
 ZenSelectAccelerator::ZenSelectAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers,
@@ -98,25 +106,27 @@ void ZenSelectAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 // The copies become the selection. They lie in the lowest layer, a little off what they were copied from.
 void ZenDuplicateAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    const Selections selected(stage);
-    if (!selected.count)
+    if (!stage->selectionList().first)
         return;
     stage->beginDrawing();
-    for (ZenActor* actor : std::span(selected.actors.get(), selected.count)) {
-        ZenActor* const copy = actor->copy();
-        copy->apply2d(Zen2dMatrix(Zen2dPoint(10, 10)));
-        stage->append(copy, 0);
-        copy->setSelected(1);
-        actor->setSelected(0);
-    }
+    stage->applyToSelections(
+        [](ZenActor* actor, void*) {
+            ZenActor* const copy = actor->copy();
+            copy->apply2d(Zen2dMatrix(Zen2dPoint(10, 10)));
+            actor->getStage()->append(copy, 0);
+            copy->setSelected(1);
+            actor->setSelected(0);
+        },
+        nullptr);
     stage->flushDrawing(1);
 }
 
 void ZenDeleteAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    const Selections selected(stage);
-    if (selected.count)
-        stage->remove(selected.actors.get(), selected.count, 1);
+    unsigned int count;
+    const std::unique_ptr<ZenActor*[]> selected(stage->selections(count));
+    if (count)
+        stage->remove(selected.get(), count, 1);
 }
 
 void ZenCutAccelerator::input2d(ZenStage* stage, const ZenEvent&)

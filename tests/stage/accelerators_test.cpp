@@ -1,0 +1,165 @@
+#include "fixture.h"
+
+#include <zen/accelerator.h>
+
+#include <support/keyboard.h>
+#include <support/pointer.h>
+
+#include <gmock/gmock.h>
+
+#include <vector>
+
+#include <X11/keysym.h>
+
+namespace {
+
+using Keys = std::vector<unsigned long>; // pressed together
+
+Keys control(char letter)
+{
+    return {XK_Control_L, static_cast<unsigned long>(letter)};
+}
+
+// A selected box and another one, in a window whose keys go to the accelerators.
+class AcceleratorTest : public StageTest {
+protected:
+    AcceleratorTest() : selected(addBox({10, 10, 20, 20}))
+    {
+        addBox({100, 50, 20, 20});
+        selected->setSelected(1);
+        test::Pointer().move(stage->drawable(), 200, 150);
+    }
+
+    void type(const Keys& keys)
+    {
+        for (const unsigned long key : keys)
+            keyboard.press(key);
+        for (const unsigned long key : keys)
+            keyboard.release(key);
+        stage->isViewable(); // once the server answers, all events are here
+        director->readAndDispatchEvents();
+    }
+
+    test::Keyboard keyboard;
+    TestActor* selected;
+};
+
+TEST_F(AcceleratorTest, KeysChangeWhatIsSeen)
+{
+    const struct {
+        const char* what;
+        std::vector<Keys> keys;
+        Zen2dRect expected; // where the first box is seen
+    } cases[] = {
+        {"larger", {control('z')}, {-130, -80, 40, 40}},
+        {"smaller", {control('u')}, {80, 55, 10, 10}},
+        {"left", {{XK_Left}}, {-27, 10, 20, 20}},
+        {"up", {{XK_Up}}, {10, -15, 20, 20}},
+        {"right", {{XK_Right}}, {47, 10, 20, 20}},
+        {"down", {{XK_Down}}, {10, 35, 20, 20}},
+        {"a quarter turn", {control('r')}, {60, 220, 20, 20}},
+        {"all of it", {control('b'), control('f')}, {0, 0, 55, 67}},
+        {"as it was", {control('z'), control('r'), control('o')}, {10, 10, 20, 20}},
+        {"with another key held", {{XK_Shift_L, XK_Left}, {XK_Control_L, XK_Shift_L, 'z'}}, {10, 10, 20, 20}},
+    };
+    stage->installAccelerators(0);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        for (const Keys& keys : c.keys)
+            type(keys);
+        EXPECT_EQ(selected->bbox2d(stage->transformer()), c.expected);
+        stage->toStage(nullptr);
+    }
+}
+
+TEST_F(AcceleratorTest, KeysChangeTheSelectionAndTheContents)
+{
+    const struct {
+        const char* what;
+        std::vector<Keys> keys;
+        unsigned int actors, selected;
+        bool withoutDeletion = false;
+    } cases[] = {
+        {"all selected", {control('a')}, 2, 2},
+        {"none selected", {control('b')}, 2, 0},
+        {"copied", {control('d')}, 3, 1},
+        {"nothing copied", {control('b'), control('d')}, 2, 0},
+        {"deleted", {{XK_Delete}}, 1, 0},
+        {"cut", {control('x')}, 1, 0},
+        {"cut and pasted", {control('x'), control('v'), control('v')}, 3, 0},
+        {"pasted from the clipboard", {control('c'), control('v')}, 3, 0},
+        {"not to be deleted", {{XK_Delete}, control('x')}, 2, 1, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        stage->empty(1);
+        stage->removeAccelerators(1);
+        stage->installAccelerators(c.withoutDeletion);
+        addBox({10, 10, 20, 20})->setSelected(1);
+        addBox({100, 50, 20, 20});
+        for (const Keys& keys : c.keys)
+            type(keys);
+        EXPECT_EQ(stage->cardinal(), c.actors);
+        EXPECT_EQ(stage->selectionList().length(), c.selected);
+    }
+}
+
+TEST_F(AcceleratorTest, CopiesLieInTheLowestLayerAndAreSelected)
+{
+    selected->setLayer(2);
+    stage->installAccelerators(0);
+    type(control('d'));
+    const auto* const copy = static_cast<const TestActor*>(stage->selection(0));
+    EXPECT_NE(copy, selected);
+    EXPECT_EQ(copy->rect, Zen2dRect(20, 20, 20, 20));
+    EXPECT_EQ(copy->layer(), 0);
+    EXPECT_FALSE(selected->isSelected());
+}
+
+TEST_F(AcceleratorTest, ReportsWhatThereIs)
+{
+    director->color("navy", 0);
+    stage->installAccelerators(0);
+    type(control('n'));
+    const std::string report = messages();
+    EXPECT_THAT(report, testing::StartsWith("Found 2 objects in stage ...\nMakeUp's hash table report : "));
+    EXPECT_THAT(report, testing::HasSubstr("        -> navy \n"));
+    EXPECT_THAT(report, testing::HasSubstr("   Equivalent colors array : \n"));
+}
+
+TEST_F(AcceleratorTest, OnlyTheModifiersGivenCount)
+{
+    const struct {
+        const char* what;
+        unsigned short wanted, held;
+        bool matches;
+    } cases[] = {
+        {"none", 0, 0, true},
+        {"too many", 0, ZenShiftModifier, false},
+        {"Caps Lock", 0, ZenLockModifier, false},
+        {"Num Lock", 0, ZenMod2Modifier, true},
+        {"Num Lock and Shift", ZenShiftModifier, ZenShiftModifier | ZenMod2Modifier, true},
+        {"Num Lock wanted", ZenMod2Modifier, 0, false},
+        {"the right one", ZenMod1Modifier, ZenMod1Modifier, true},
+        {"another one", ZenMod1Modifier, ZenShiftModifier, false},
+        {"any", ZenAnyModifiers, ZenShiftModifier | ZenLockModifier, true},
+    };
+    for (const auto& c : cases) {
+        ZenEvent event;
+        event.type = ZenKeyDown;
+        event.code = 'x';
+        event.modifiers = c.held;
+        EXPECT_EQ(ZenAccelerator(ZenKeyDown, 'x', c.wanted).match(event), c.matches) << c.what;
+    }
+}
+
+TEST_F(AcceleratorTest, ADeletedOneLeavesItsStage)
+{
+    auto* const accelerator = new ZenSelectAccelerator(ZenKeyDown, 'x', 0, 0);
+    stage->add(accelerator);
+    delete accelerator;
+    type({'x'});
+    EXPECT_EQ(stage->selectionList().length(), 1u);
+}
+
+} // namespace
