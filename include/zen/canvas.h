@@ -131,6 +131,7 @@ protected:
 // A canvas off screen. Its holders lock it; the last one that unlocks it deletes it.
 class ZenBitmap : public ZenCanvas {
 public:
+    // No side becomes longer than 32767 pixels.
     ZenBitmap(const ZenCanvas* like, unsigned long width, unsigned long height, unsigned long depth);
     ~ZenBitmap() override;
 

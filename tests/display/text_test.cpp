@@ -99,6 +99,18 @@ TEST_F(TextTest, TextIsTurnedThroughAMatrix)
     EXPECT_GT(ink(*upright).w, 10u);
 }
 
+TEST_F(TextTest, TurnedTextMayBeLongerThanAnyWindow)
+{
+    const auto turned = [this](int length) {
+        const auto canvas = black(60, 60);
+        canvas->string(paint("red"), Zen2dMatrix({5, 5}, 30), std::string(length, 'x').c_str(), 0, nullptr);
+        return picture(*canvas);
+    };
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(turned(6000), turned(20));
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "") << "errors of the X server";
+}
+
 TEST(CursorShape, IsTheGlyphOfItsName)
 {
     EXPECT_EQ(CursorShape("x_cursor"), 0);

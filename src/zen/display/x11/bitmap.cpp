@@ -6,11 +6,18 @@
 
 #include <X11/Xutil.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 
+namespace {
+
+constexpr unsigned long kMostSide = 32767; // X has no larger pixmaps
+
+} // namespace
+
 ZenBitmap::ZenBitmap(const ZenCanvas* like, unsigned long width, unsigned long height, unsigned long depth) :
-    ZenCanvas(like->director(), width, height, nullptr)
+    ZenCanvas(like->director(), std::min(width, kMostSide), std::min(height, kMostSide), nullptr)
 {
     m_depth = static_cast<unsigned short>(depth);
     m_drawable = XCreatePixmap(m_director->display(), m_director->rootCanvas()->drawable(), m_width, m_height, m_depth);
