@@ -32,7 +32,7 @@ public:
 
     short size() const { return m_size; }
     ZenFontStyle style() const { return m_style; }
-    char* family() const;   // valid until the next call, like foundary(); null for a server font name
+    char* family() const;   // valid until the next call, like foundary(); null with ZenFontServerName
     char* foundary() const; // null when it was not asked for
 
     // What the server calls it; null when that is its own name.

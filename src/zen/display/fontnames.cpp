@@ -137,7 +137,7 @@ ZenRasterFont* ZenDirector::font(const char* name)
     rest = std::strchr(rest + 1, '-');
     while (rest && *++rest && *rest != '-')
         for (const auto& known : kStyleLetters)
-            if (std::toupper(static_cast<unsigned char>(*rest)) == known.letter)
+            if (*rest == known.letter || *rest == known.letter + ('a' - 'A')) // std::toupper() follows the locale
                 style |= known.style;
     const char* foundry = rest && *rest && rest[1] ? rest + 1 : nullptr;
     return font(family.c_str(), static_cast<unsigned short>(size), ZenFontStyle(style), foundry);
