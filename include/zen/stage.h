@@ -6,6 +6,7 @@
 #include <zen/view.h>
 
 #include <array>
+#include <map>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
@@ -216,7 +217,7 @@ private:
     void stageResized();
     void invalidateActorCall(const ZenActor* actor);
 
-    std::vector<ZenStageLayer*> m_layers; // by number
+    std::map<unsigned int, ZenStageLayer*> m_layers; // those that were asked for; the others up to the last are empty
     ZenList m_selection;
     std::unordered_set<const ZenActor*> m_selected; // the same, to be asked quickly
     std::unordered_set<const ZenActor*> m_leaving;  // still to be removed, of many that go together

@@ -19,9 +19,9 @@ public:
     void append(ZenActor* actor); // on top
     void insert(ZenActor* actor); // below all others
     unsigned long remove(ZenActor* actor);
-    long position(ZenActor* actor) const; // -1 when it is not here
-    unsigned long pop(ZenActor* actor);   // changes places with the top one
-    unsigned long push(ZenActor* actor);  // changes places with the bottom one
+    long position(const ZenActor* actor) const; // -1 when it is not here
+    unsigned long pop(ZenActor* actor);         // changes places with the top one
+    unsigned long push(ZenActor* actor);        // changes places with the bottom one
     void empty(unsigned long del);
     void apply(void (*function)(ZenActor*, void*), void* data);
 

@@ -12,7 +12,7 @@
 
 namespace {
 
-std::size_t largestBlock = 0;
+std::size_t largestBlock = 0, taken = 0;
 
 } // namespace
 
@@ -21,6 +21,7 @@ extern "C" void __sanitizer_malloc_hook(const volatile void*, std::size_t size);
 extern "C" void __sanitizer_malloc_hook(const volatile void*, std::size_t size)
 {
     largestBlock = std::max(largestBlock, size);
+    taken += size;
 }
 
 namespace {
@@ -72,7 +73,7 @@ protected:
     void use(const std::string& text)
     {
         std::istringstream file(text);
-        if (!stage->read(file, 0))
+        if (!stage->read(file, -1))
             return;
         stage->drawAll(nullptr, 1);
         std::ostringstream again;
@@ -108,6 +109,14 @@ std::vector<std::pair<std::size_t, std::size_t>> wordsOf(const std::string& text
         at = std::find_if_not(end, text.end(), isSpace);
     }
     return words;
+}
+
+TEST_F(DamageTest, AnActorInTheLastLayerTakesNoMoreThanAnyOther)
+{
+    const std::size_t before = taken;
+    addBox({10, 10, 30, 20}, "blue", 65535);
+    EXPECT_LT(taken - before, 10'000u);
+    EXPECT_EQ(colourAt(20, 20), blue);
 }
 
 TEST_F(DamageTest, TextMayEndAnywhere)

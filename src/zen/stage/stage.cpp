@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <limits>
 
 namespace {
 
@@ -93,8 +94,9 @@ ZenStage::~ZenStage()
     m_selection.empty();
     m_selected.clear();
     removeAll(contents(), 1);
-    for (; !m_layers.empty(); m_layers.pop_back())
-        delete m_layers.back();
+    for (const auto& [number, layer] : m_layers)
+        delete layer;
+    m_layers.clear();
 
     takeEach<ZenAccelerator>(m_accelerators, [](ZenAccelerator* accelerator) { delete accelerator; });
     m_producer = nullptr;
@@ -136,16 +138,22 @@ void ZenExitCallback::exit(ZenStage* stage)
     ZenExit(0);
 }
 
+// An actor in the last layer, which a file may ask for, costs nothing for those below.
 ZenStageLayer* ZenStage::layer(unsigned int number, unsigned long create)
 {
-    while (create && m_layers.size() <= number && m_layers.size() <= 0xffff)
-        m_layers.push_back(new ZenStageLayer(this, static_cast<unsigned short>(m_layers.size())));
-    return number < m_layers.size() ? m_layers[number] : nullptr;
+    constexpr unsigned int last = std::numeric_limits<unsigned short>::max();
+    const bool exists = !m_layers.empty() && number <= m_layers.rbegin()->first;
+    if (number > last || (!exists && !create))
+        return nullptr;
+    ZenStageLayer*& layer = m_layers[number];
+    if (!layer)
+        layer = new ZenStageLayer(this, static_cast<unsigned short>(number));
+    return layer;
 }
 
 ZenStageLayer* ZenStage::getLayer(ZenActor* actor) const
 {
-    return actor->layer() < m_layers.size() ? m_layers[actor->layer()] : nullptr;
+    return const_cast<ZenStage*>(this)->layer(actor->layer(), 0);
 }
 
 unsigned long ZenStage::isVisible(ZenActor* actor) const
@@ -239,7 +247,7 @@ void ZenStage::removeAll(const std::vector<ZenActor*>& actors, unsigned long del
     std::copy_if(actors.begin(), actors.end(), std::back_inserter(order), [&](ZenActor* a) { return !isLink(a); });
 
     m_leaving.insert(actors.begin(), actors.end());
-    for (ZenStageLayer* layer : m_layers)
+    for (const auto& [number, layer] : m_layers)
         std::erase_if(layer->m_actors, [&](const ZenActor* actor) { return m_leaving.contains(actor); });
 
     for (ZenActor* actor : order) {
@@ -278,7 +286,7 @@ void ZenStage::empty(unsigned long del)
         const ZenQuietContents quiet;
         removeAll(contents(), 0);
     }
-    for (ZenStageLayer* layer : m_layers)
+    for (const auto& [number, layer] : m_layers)
         if (layer->count() == 0)
             layer->init();
     invalidate({0, 0, static_cast<unsigned int>(width()), static_cast<unsigned int>(height())});
@@ -316,7 +324,7 @@ unsigned long ZenStage::makeLayer(ZenActor* actor, unsigned short number)
 unsigned int ZenStage::cardinal() const
 {
     unsigned int count = 0;
-    for (const ZenStageLayer* layer : m_layers)
+    for (const auto& [number, layer] : m_layers)
         count += layer->count();
     return count;
 }
@@ -325,7 +333,7 @@ std::vector<ZenActor*> ZenStage::contents() const
 {
     std::vector<ZenActor*> actors;
     actors.reserve(cardinal());
-    for (const ZenStageLayer* layer : m_layers)
+    for (const auto& [number, layer] : m_layers)
         actors.insert(actors.end(), layer->m_actors.begin(), layer->m_actors.end());
     return actors;
 }
@@ -337,7 +345,7 @@ ZenActor** ZenStage::objects(unsigned int& count) const
 
 ZenActor* ZenStage::object(const char* name) const
 {
-    for (const ZenStageLayer* layer : m_layers)
+    for (const auto& [number, layer] : m_layers)
         for (ZenActor* actor : layer->m_actors)
             if (const char* const own = actor->getProperty(ZenNamedFlag) ? actor->getName() : nullptr)
                 if (std::strcmp(own, name) == 0)
@@ -347,9 +355,8 @@ ZenActor* ZenStage::object(const char* name) const
 
 bool ZenStage::holds(const ZenActor* actor) const
 {
-    return std::any_of(m_layers.begin(), m_layers.end(), [&](const ZenStageLayer* layer) {
-        return std::find(layer->m_actors.begin(), layer->m_actors.end(), actor) != layer->m_actors.end();
-    });
+    return std::any_of(m_layers.begin(), m_layers.end(),
+                       [&](const auto& layer) { return layer.second->position(actor) >= 0; });
 }
 
 void ZenStage::apply(void (*function)(ZenActor*, void*), void* data)
@@ -376,7 +383,7 @@ ZenActor* ZenStage::contains(const Zen2dPoint& point, const Zen2dMatrix* matrix,
     if (!matrix)
         matrix = transformer();
     for (auto layer = m_layers.rbegin(); layer != m_layers.rend(); ++layer)
-        if (ZenActor* const actor = (*layer)->contains(point, matrix, withRole, className))
+        if (ZenActor* const actor = layer->second->contains(point, matrix, withRole, className))
             return actor;
     return nullptr;
 }
@@ -387,7 +394,7 @@ ZenActor* ZenStage::containsDragger(const Zen2dPoint& point, const Zen2dMatrix* 
     if (!matrix)
         matrix = transformer();
     for (auto layer = m_layers.rbegin(); layer != m_layers.rend(); ++layer)
-        if (ZenActor* const actor = (*layer)->containsDragger(point, matrix, withRole, className))
+        if (ZenActor* const actor = layer->second->containsDragger(point, matrix, withRole, className))
             return actor;
     return nullptr;
 }

@@ -197,7 +197,7 @@ void ZenStage::drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const 
     const UndamagedScope undamaged;
     if (m_grid)
         m_grid->draw(canvas, matrix, region);
-    for (const ZenStageLayer* layer : m_layers)
+    for (const auto& [number, layer] : m_layers)
         if (layer->isVisible())
             layer->draw(canvas, matrix, &region);
     drawFocus(canvas, matrix);

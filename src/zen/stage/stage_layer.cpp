@@ -15,7 +15,7 @@ ZenStageLayer::~ZenStageLayer()
     if (!m_actors.empty())
         empty(1);
     if (!m_stage->isDying())
-        std::erase(m_stage->m_layers, this);
+        m_stage->m_layers.erase(m_number);
 }
 
 void ZenStageLayer::init()
@@ -52,7 +52,7 @@ unsigned long ZenStageLayer::remove(ZenActor* actor)
     return 1;
 }
 
-long ZenStageLayer::position(ZenActor* actor) const
+long ZenStageLayer::position(const ZenActor* actor) const
 {
     const auto place = std::find(m_actors.begin(), m_actors.end(), actor);
     return place == m_actors.end() ? -1 : place - m_actors.begin();
