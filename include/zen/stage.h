@@ -180,6 +180,7 @@ private:
     void add(ZenActor* actor, unsigned int layer, End end, DefaultRole role);
     unsigned long clean(ZenActor* actor, unsigned long del);
     void removeAll(const std::vector<ZenActor*>& actors, unsigned long del);
+    unsigned long changePlaces(ZenActor* actor, End end);
     void forget(ZenActor* actor);
     bool holds(const ZenActor* actor) const; // which may be gone: only its address counts
     std::vector<ZenActor*> contents() const;
@@ -196,6 +197,8 @@ private:
     ZenActor* receiverAt(const ZenEvent& event, unsigned long withRole) const;
 
     void invalidateWithLinks(const ZenActor* actor, int levels);
+    void invalidateFramed(const Zen2dRect& rect);
+    void invalidateFocusFrame(const ZenActor* actor);
     Zen2dRect drawnArea() const; // as far as drawing reaches
     void drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion& region);
     void drawInto(ZenBitmap* bitmap, const Zen2dMatrix& matrix, const Zen2dRegion& region);

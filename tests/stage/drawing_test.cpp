@@ -72,6 +72,8 @@ TEST_F(PictureTest, ChangesLeaveNothingBehind)
     stage->setGrid(new ZenStageGrid(director->defaultMakeUp(), {3, 3}, 10, 10, 1, 0, 1, 1));
     TestActor* const actor = addBox({50, 50, 60, 40});
     addBox({90, 70, 60, 40}, "blue");
+    TestActor* const top = addBox({140, 90, 60, 40}, "green");
+    stage->append(new ZenLinkImage(director.get(), actor, top, 1, 1, nullptr), 1);
     ZenProducer producer(stage, nullptr);
     const struct {
         const char* what;
@@ -98,6 +100,43 @@ TEST_F(PictureTest, ChangesLeaveNothingBehind)
              stage->setFocus(nullptr);
              actor->apply2d(Zen2dMatrix(Zen2dPoint(-7, -9)));
          }},
+        {"in focus at the edge of the window",
+         [&] {
+             actor->apply2d(Zen2dMatrix(Zen2dPoint(190, 0)));
+             stage->setFocus(actor);
+         },
+         [&] {
+             stage->setFocus(nullptr);
+             actor->apply2d(Zen2dMatrix(Zen2dPoint(-190, 0)));
+         }},
+        {"moved in focus from below the window",
+         [&] {
+             actor->apply2d(Zen2dMatrix(Zen2dPoint(0, 150)));
+             stage->setFocus(actor);
+             actor->apply2d(Zen2dMatrix(Zen2dPoint(0, 50)));
+         },
+         [&] {
+             stage->setFocus(nullptr);
+             actor->apply2d(Zen2dMatrix(Zen2dPoint(0, -200)));
+         }},
+        {"moved while hidden",
+         [&] {
+             actor->setVisible(0);
+             actor->apply2d(Zen2dMatrix(Zen2dPoint(0, 50)));
+         },
+         [&] {
+             actor->apply2d(Zen2dMatrix(Zen2dPoint(0, -50)));
+             actor->setVisible(1);
+         }},
+        {"to the top", [&] { stage->pop(actor); }, [&] { stage->pop(top); }},
+        {"together with a line that has a flat box",
+         [&] {
+             stage->beginDrawing();
+             actor->invert();
+             stage->invalidate({170, 100, 0, 20});
+             stage->flushDrawing(1);
+         },
+         [&] { actor->invert(); }},
         {"an editing mode in between",
          [&] {
              stage->setFocus(actor);

@@ -296,19 +296,26 @@ void ZenStage::empty(unsigned long del)
 
 unsigned long ZenStage::pop(ZenActor* actor)
 {
-    ZenStageLayer* const layer = getLayer(actor);
-    if (!layer || !layer->pop(actor))
-        return 0;
-    draw(actor, 1);
-    return 1;
+    return changePlaces(actor, End::Top);
 }
 
 unsigned long ZenStage::push(ZenActor* actor)
 {
+    return changePlaces(actor, End::Bottom);
+}
+
+unsigned long ZenStage::changePlaces(ZenActor* actor, End end)
+{
     ZenStageLayer* const layer = getLayer(actor);
-    if (!layer || !layer->push(actor))
+    if (!layer || !layer->count())
         return 0;
+    ZenActor* const other = end == End::Top ? layer->m_actors.back() : layer->m_actors.front();
+    if (!(end == End::Top ? layer->pop(actor) : layer->push(actor)))
+        return 0;
+    beginDrawing();
     draw(actor, 1);
+    draw(other, 1);
+    flushDrawing(1);
     return 1;
 }
 

@@ -9,7 +9,7 @@
 #include <zen/stage_layer.h>
 #include <zen/watch.h>
 
-#include <utility>
+#include <algorithm>
 
 namespace {
 
@@ -102,9 +102,12 @@ void ZenStage::abortDrawing()
 
 void ZenStage::invalidate(const Zen2dRect& rect)
 {
-    if (!rect.intersects(drawnArea()))
+    if (!rect.w && !rect.h)
         return;
-    m_damage.extendBy(rect);
+    const Zen2dRect seen(rect.x, rect.y, std::max(rect.w, 1u), std::max(rect.h, 1u)); // lines may have flat boxes
+    if (!seen.intersects(drawnArea()))
+        return;
+    m_damage.extendBy(seen);
     if (m_damage.count > kMostDamage)
         m_damage = Zen2dRegion(m_damage.box);
 }
@@ -120,11 +123,14 @@ void ZenStage::invalidate(const ZenActor* actor, unsigned long links)
     invalidateWithLinks(actor, links ? ZenLinkImage::mostLevels : 0);
 }
 
+// The links of a hidden actor may be seen: they follow it all the same.
 void ZenStage::invalidateWithLinks(const ZenActor* actor, int levels)
 {
-    if (!isVisible(const_cast<ZenActor*>(actor)))
-        return;
-    invalidate(actor->bbox2dToStage(transformer()));
+    const bool isSeen = isVisible(const_cast<ZenActor*>(actor));
+    if (isSeen) {
+        const Zen2dRect box = actor->bbox2dToStage(transformer());
+        actor == m_focusActor ? invalidateFramed(box) : invalidate(box);
+    }
     if (levels > 0) {
         for (const ZenKey* key : {m_fromKey, m_toKey}) {
             const ZenLink* next;
@@ -134,7 +140,8 @@ void ZenStage::invalidateWithLinks(const ZenActor* actor, int levels)
             }
         }
     }
-    invalidateActorCall(actor);
+    if (isSeen)
+        invalidateActorCall(actor);
 }
 
 void ZenStage::draw(ZenActor* actor, unsigned long erase)

@@ -41,13 +41,12 @@ void ZenStage::setFocus(ZenActor* actor)
     const auto isWanted = [&] { return next && next->getStage() == home && !isTaken(); };
 
     beginDrawing();
-    Zen2dRegion frames;
     if (before) {
-        before->computeFocusRegion2d(frames, transformer());
+        invalidateFocusFrame(before);
         sendFocusOut(before);
     }
     if (exists && isWanted()) {
-        next->computeFocusRegion2d(frames, transformer());
+        invalidateFocusFrame(next.get());
         sendFocusIn(next.get());
         if (exists && next && isTaken())
             sendFocusOut(next.get());
@@ -56,7 +55,6 @@ void ZenStage::setFocus(ZenActor* actor)
         return;
     if (!isTaken())
         m_focusActor = isWanted() ? next.get() : nullptr;
-    invalidate(frames);
     flushDrawing(1);
 }
 
@@ -112,11 +110,25 @@ void ZenStage::redrawFocus()
 {
     if (!m_focusActor)
         return;
-    Zen2dRegion frame;
-    m_focusActor->computeFocusRegion2d(frame, transformer());
     beginDrawing();
-    invalidate(frame);
+    invalidateFocusFrame(m_focusActor);
     flushDrawing(1);
+}
+
+void ZenStage::invalidateFocusFrame(const ZenActor* actor)
+{
+    Zen2dRegion frame;
+    actor->computeFocusRegion2d(frame, transformer());
+    for (unsigned short i = 0; i < frame.count; ++i)
+        invalidateFramed(frame.rectangle(i));
+}
+
+// The frame lies one pixel outside its actor, where a redraw also goes. That may be all there is to see: at the edge of
+// the window, or around a level line.
+void ZenStage::invalidateFramed(const Zen2dRect& rect)
+{
+    const bool isSeen = rect.w && rect.h && rect.intersects(drawnArea());
+    invalidate(isSeen ? rect : Zen2dRect(rect.x - 1, rect.y - 1, rect.w + 2, rect.h + 2));
 }
 
 void ZenStage::drawFocus(ZenCanvas* canvas, const Zen2dMatrix* matrix)
