@@ -223,7 +223,7 @@ private:
     std::map<unsigned int, ZenStageLayer*> m_layers; // those that were asked for; the others up to the last are empty
     ZenList m_selection;
     std::unordered_set<const ZenActor*> m_selected; // the same, to be asked quickly
-    std::unordered_set<const ZenActor*> m_leaving;  // still to be removed, of many that go together
+    std::unordered_set<ZenActor*> m_leaving;        // still to be removed, of many that go together
     unsigned long m_departures = 0;                 // how many actors have left so far
     Zen2dRegion m_damage;
     unsigned int m_drawing = 0; // how many brackets are open

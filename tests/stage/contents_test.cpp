@@ -252,6 +252,45 @@ TEST_F(ContentsTest, AFunctionMayCloseTheStageThatItIsAppliedTo)
     EXPECT_EQ(TestActor::alive, 0);
 }
 
+// As a window of messages does when the last one is gone.
+TEST_F(ContentsTest, AHookMayCloseTheStageThatBecomesEmpty)
+{
+    struct Closer : ZenStageHook {
+        void contents() override
+        {
+            if (stage()->cardinal() == 0)
+                delete stage();
+        }
+        unsigned long deletedByStage() const override { return 0; }
+    };
+    const std::pair<const char*, void (*)(ZenStage*)> cases[] = {
+        {"one by one",
+         [](ZenStage* closed) {
+             const std::vector<ZenActor*> actors = actorsOf(closed);
+             for (ZenActor* actor : {actors[2], actors[1], actors[0]})
+                 delete actor;
+         }},
+        {"emptied", [](ZenStage* closed) { closed->empty(1); }},
+        {"a layer", [](ZenStage* closed) { closed->layer(0, 0)->empty(1); }},
+        {"cut",
+         [](ZenStage* closed) {
+             closed->apply([](ZenActor* actor, void*) { actor->setSelected(1); }, nullptr);
+             closed->cut();
+         }},
+    };
+    for (const auto& [what, clear] : cases) {
+        SCOPED_TRACE(what);
+        ZenStage* const closed = openStage({500, 100, 100, 100});
+        for (int i = 0; i < 3; ++i)
+            closed->append(new TestActor(director.get(), {10 * i, 10, 20, 20}, "red"), 0);
+        Closer hook;
+        closed->install(&hook);
+        clear(closed);
+        EXPECT_EQ(hook.stage(), nullptr);
+        EXPECT_EQ(TestActor::alive, 0);
+    }
+}
+
 TEST_F(ContentsTest, NewActorsGetTheRoleOfTheirClass)
 {
     const struct {

@@ -93,7 +93,9 @@ ZenStage::~ZenStage()
 
     m_selection.empty();
     m_selected.clear();
-    removeAll(contents(), 1);
+    std::vector<ZenActor*> actors = contents();
+    actors.insert(actors.end(), m_leaving.begin(), m_leaving.end()); // closed by a hook while it is emptied
+    removeAll(actors, 1);
     for (const auto& [number, layer] : m_layers)
         delete layer;
     m_layers.clear();
@@ -248,14 +250,19 @@ void ZenStage::removeAll(const std::vector<ZenActor*>& actors, unsigned long del
 
     m_leaving.insert(actors.begin(), actors.end());
     for (const auto& [number, layer] : m_layers)
-        std::erase_if(layer->m_actors, [&](const ZenActor* actor) { return m_leaving.contains(actor); });
+        std::erase_if(layer->m_actors, [&](ZenActor* actor) { return m_leaving.contains(actor); });
 
+    const ZenWatch<ZenView> exists(this);
+    beginDrawing();
     for (ZenActor* actor : order) {
         if (!m_leaving.contains(actor))
             continue; // went with another one
         remove(actor, del);
+        if (!exists)
+            return;
         m_leaving.erase(actor);
     }
+    flushDrawing(1);
 }
 
 unsigned long ZenStage::remove(ZenActor** actors, unsigned int count, unsigned long del)
@@ -277,6 +284,7 @@ unsigned long ZenStage::remove(ZenActor** actors, unsigned int count, unsigned l
 
 void ZenStage::empty(unsigned long del)
 {
+    const ZenWatch<ZenView> exists(this);
     beginDrawing();
     m_selection.empty();
     m_selected.clear();
@@ -286,6 +294,8 @@ void ZenStage::empty(unsigned long del)
         const ZenQuietContents quiet;
         removeAll(contents(), 0);
     }
+    if (!exists)
+        return;
     for (const auto& [number, layer] : m_layers)
         if (layer->count() == 0)
             layer->init();

@@ -7,6 +7,7 @@
 #include <zen/report.h>
 #include <zen/stage.h>
 #include <zen/stream.h>
+#include <zen/watch.h>
 
 #include <algorithm>
 #include <climits>
@@ -132,11 +133,13 @@ void ZenStage::cut()
         return;
     unsigned int count;
     const std::unique_ptr<ZenActor*[]> actors(selections(count));
+    const ZenWatch<ZenView> exists(this);
     {
         const ZenQuietContents quiet;
         remove(actors.get(), count, 1);
     }
-    contentsChanged();
+    if (exists)
+        contentsChanged();
 }
 
 void ZenStage::paste(const Zen2dPoint& point, unsigned long select)

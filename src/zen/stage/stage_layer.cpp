@@ -2,6 +2,7 @@
 
 #include <zen/stage.h>
 #include <zen/stage_layer.h>
+#include <zen/watch.h>
 
 #include <algorithm>
 
@@ -78,6 +79,7 @@ unsigned long ZenStageLayer::push(ZenActor* actor)
 
 void ZenStageLayer::empty(unsigned long del)
 {
+    const ZenWatch<ZenView> stage(m_stage);
     const std::vector<ZenActor*> actors = m_actors;
     if (del) {
         m_stage->removeAll(actors, 1);
@@ -85,7 +87,7 @@ void ZenStageLayer::empty(unsigned long del)
         const ZenQuietContents quiet;
         m_stage->removeAll(actors, 0);
     }
-    if (m_actors.empty())
+    if (stage && m_actors.empty())
         init();
 }
 
