@@ -13,6 +13,9 @@
 #include <sstream>
 #include <vector>
 
+#include <sys/stat.h>
+#include <unistd.h>
+
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::StartsWith;
@@ -107,6 +110,21 @@ TEST_F(StageFileTest, AFailedSaveIsReportedAndLosesNothing)
     EXPECT_EQ(std::filesystem::status(file).permissions(),
               std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 2) << "something was left behind";
+}
+
+TEST_F(StageFileTest, ASavedFileStaysWhoseItIs)
+{
+    if (geteuid() != 0)
+        GTEST_SKIP() << "only root can give files away";
+    constexpr unsigned int nobody = 65534;
+    const std::string file = folder.path() + "/window";
+    folder.write("window", "old");
+    ASSERT_EQ(chown(file.c_str(), nobody, nobody), 0);
+    stage->save(file.c_str());
+    struct stat now;
+    ASSERT_EQ(stat(file.c_str(), &now), 0);
+    EXPECT_EQ(now.st_uid, nobody);
+    EXPECT_EQ(now.st_gid, nobody);
 }
 
 TEST_F(StageFileTest, CopiesAppearWhereTheyArePasted)

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <tuple>
 
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -50,8 +51,12 @@ bool ZenReplaceFile(const std::string& name, const std::function<void(std::ostre
     const std::string fresh = makeNeighbour(target);
     if (fresh.empty())
         return writeTo(target, write); // nothing new may appear in the folder, yet the file itself may change
-    if (exists)
+    if (exists) {
+        // It stays whose it is: root may give a file away, others may give it to a group of theirs.
+        if (chown(fresh.c_str(), before.st_uid, before.st_gid) != 0)
+            std::ignore = chown(fresh.c_str(), static_cast<uid_t>(-1), before.st_gid);
         chmod(fresh.c_str(), before.st_mode & 07777);
+    }
     if (writeTo(fresh, write) && std::rename(fresh.c_str(), target.c_str()) == 0)
         return true;
     unlink(fresh.c_str());
