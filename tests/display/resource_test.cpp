@@ -125,6 +125,13 @@ TEST_F(ResourceTest, PatternsBecomeStipples)
     }
 }
 
+TEST_F(ResourceTest, TheWaitingCursorServesEveryWindow)
+{
+    const ZenCursor* waiting = director->cursor("wait");
+    EXPECT_TRUE(waiting->internal(openView()));
+    EXPECT_EQ(waiting->internal(openView(Zen3dView)), waiting->internal(openView()));
+}
+
 TEST_F(ResourceTest, ACursorWithoutAShapeIsReported)
 {
     ZenCursor cursor(director.get(), "mousetrap");

@@ -9,7 +9,9 @@ ZenCursor::~ZenCursor()
     director()->remove(this);
 }
 
-void* ZenCursor::internal(const ZenCanvas* canvas) const
+// One serves all windows of the display, and still does when its name is no longer that of a shape.
+void* ZenCursor::internal(const ZenCanvas*) const
 {
-    return handle(canvas, [this](ZenCanvas* maker) { maker->makeCursor(const_cast<ZenCursor*>(this)); });
+    return handle(director()->rootCanvas(),
+                  [this](ZenCanvas* maker) { maker->makeCursor(const_cast<ZenCursor*>(this)); });
 }
