@@ -28,6 +28,14 @@ TEST_F(FontTest, NamesSayWhatTheyWereMadeOf)
     }
 }
 
+TEST_F(FontTest, ARenamedFontIsFoundNoMoreOnceItIsGone)
+{
+    ZenRasterFont* titles = director->font("%helvetica-14-B");
+    titles->setName("titles");
+    delete titles;
+    EXPECT_STREQ(director->font("%helvetica-14-B")->name(), "%helvetica-14-B");
+}
+
 TEST_F(FontTest, FontsAreFoundByTheirNames)
 {
     const struct {

@@ -34,6 +34,12 @@ public:
         m_table.remove(entry->name.c_str());
         delete entry;
     }
+    void remove(const T* object) // under all its names; searches the whole table
+    {
+        for (const Entry* entry : entries())
+            if (entry->object == object)
+                remove(entry->name.c_str(), object);
+    }
     ~ZenNameTable()
     {
         for (const Entry* entry : entries())

@@ -100,7 +100,7 @@ unsigned long ZenDirector::addFont(ZenRasterFont* font, const char* xFontName)
 
 void ZenDirector::remove(ZenRasterFont* font)
 {
-    m_state->fonts.remove(font->name(), font);
+    m_state->fonts.remove(font); // it may have got another name since it was filed
 }
 
 unsigned long ZenDirector::addVectorialFont(ZenVectorialFont* font, const char* name)
@@ -115,7 +115,7 @@ unsigned long ZenDirector::addVectorialFont(ZenVectorialFont* font, const char* 
 
 void ZenDirector::remove(ZenVectorialFont* font)
 {
-    m_state->vectorialFonts.remove(font->name(), font);
+    m_state->vectorialFonts.remove(font);
 }
 
 unsigned long ZenDirector::addLineStyle(ZenLineStyle* style)
