@@ -25,7 +25,7 @@ std::string values(const ZenBitmap& bitmap)
 
 TEST_F(BitmapTest, TheLastUnlockDeletesIt)
 {
-    const auto isListed = [this](const ZenBitmap* bitmap) { return director->state().bitmaps.find(bitmap) != nullptr; };
+    const auto isListed = [this](const ZenBitmap* bitmap) { return director->state().bitmaps.contains(bitmap); };
     auto* mask = new ZenBitmap(director->rootCanvas(), 2, 2, 1);
     auto* bitmap = new ZenBitmap(director->rootCanvas(), 2, 2, director->depth());
     bitmap->lock();

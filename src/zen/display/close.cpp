@@ -22,10 +22,10 @@ namespace {
 
 // Every member takes itself off the list when it dies, and may take others along.
 template<class T>
-void deleteAll(ZenList& list)
+void deleteAll(const ZenMembers<T>& members)
 {
-    while (list.first)
-        delete static_cast<T*>(list.first->value);
+    while (!members.empty())
+        delete members.front();
 }
 
 // One that stands under several names dies once.
@@ -53,10 +53,10 @@ void forEachView(const ZenHashTable& views, Action action)
 }
 
 // Those that are registered serve the next director, too.
-void deleteRoles(ZenList& roles)
+void deleteRoles(ZenMembers<ZenRole>& roles)
 {
-    while (roles.first) {
-        ZenRole* const role = static_cast<ZenRole*>(roles.first->value);
+    while (!roles.empty()) {
+        ZenRole* const role = roles.front();
         roles.remove(role);
         if (role != ZenGetRole(role->className()))
             delete role;
@@ -99,8 +99,8 @@ void ZenDirector::close()
 
 void ZenDirector::releaseWorkProcedures()
 {
-    while (const ZenLink* link = m_state->workProcedures.first)
-        remove(static_cast<ZenWorkProcedure*>(link->value));
+    while (!m_state->workProcedures.empty())
+        remove(m_state->workProcedures.front());
 }
 
 void ZenDirector::closeResources()
@@ -128,15 +128,15 @@ void ZenDirector::closeResources()
         delete makeUp;
     deleteAll(state.fonts);
     deleteAll(state.vectorialFonts);
-    deleteAll<ZenLineStyle>(state.lineStyles);
-    deleteAll<ZenPattern>(state.patterns);
-    deleteAll<ZenCursor>(state.cursors);
-    deleteAll<ZenBitmap>(state.bitmaps);
+    deleteAll(state.lineStyles);
+    deleteAll(state.patterns);
+    deleteAll(state.cursors);
+    deleteAll(state.bitmaps);
     deleteAll(state.colors);
     while (!state.displacedColors.empty())
         delete state.displacedColors.back();
     for (ZenTexture* texture : state.textures.textures())
         delete texture;
-    deleteAll<ZenImage>(state.images);
-    deleteAll<ZenEnvironment>(state.environments);
+    deleteAll(state.images);
+    deleteAll(state.environments);
 }

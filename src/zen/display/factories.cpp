@@ -5,25 +5,6 @@
 #include <zen/light.h>
 #include <zen/pattern.h>
 
-#include <cstring>
-
-namespace {
-
-template<class Named>
-Named* findNamed(const ZenList& list, const char* name)
-{
-    if (!name)
-        return nullptr;
-    for (const ZenLink* link = list.first; link; link = link->next) {
-        Named* object = static_cast<Named*>(link->value);
-        if (object->name() && std::strcmp(object->name(), name) == 0)
-            return object;
-    }
-    return nullptr;
-}
-
-} // namespace
-
 ZenEnvironment* ZenDirector::environment(const ZenRGB& ambient, const float alpha, const float constant,
                                          const float linear, const float quadratic, unsigned long localViewer,
                                          unsigned long twoSided)
@@ -35,7 +16,7 @@ ZenEnvironment* ZenDirector::environment(const ZenRGB& ambient, const float alph
 
 ZenPattern* ZenDirector::pattern(const char* name) const
 {
-    return findNamed<ZenPattern>(m_state->patterns, name);
+    return m_state->patterns.find(name);
 }
 
 ZenPattern* ZenDirector::pattern(const char* name, unsigned long width, unsigned long height, const unsigned char* bits)
@@ -49,7 +30,7 @@ ZenPattern* ZenDirector::pattern(const char* name, unsigned long width, unsigned
 
 ZenCursor* ZenDirector::cursor(const char* name)
 {
-    if (ZenCursor* known = findNamed<ZenCursor>(m_state->cursors, name))
+    if (ZenCursor* known = m_state->cursors.find(name))
         return known;
     auto* made = new ZenCursor(this, name);
     if (addCursor(made))
@@ -66,11 +47,11 @@ ZenLineStyle* ZenDirector::lineStyle(unsigned short count, const unsigned char* 
 
 ZenLineStyle* ZenDirector::lineStyle(const char* name) const
 {
-    ZenLineStyle* known = findNamed<ZenLineStyle>(m_state->lineStyles, name);
+    ZenLineStyle* known = m_state->lineStyles.find(name);
     return known ? known : defaultLineStyle();
 }
 
 ZenBitmap* ZenDirector::bitmap(const char* name) const
 {
-    return findNamed<ZenBitmap>(m_state->bitmaps, name);
+    return m_state->bitmaps.find(name);
 }

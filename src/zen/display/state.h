@@ -3,6 +3,7 @@
 #include "display/coloraliases.h"
 #include "display/colorindex.h"
 #include "display/makeuptable.h"
+#include "display/members.h"
 #include "display/nametable.h"
 #include "display/relief_makeups.h"
 #include "display/texturetable.h"
@@ -62,7 +63,12 @@ struct ZenDirectorState {
     ZenMakeUpHashTable makeUps{2000};
     ZenReliefMakeUps reliefMakeUps;
     ZenTextureHashTable textures{100};
-    ZenList images, bitmaps, cursors, patterns, lineStyles, environments;
+    ZenMembers<ZenImage> images;
+    ZenMembers<ZenBitmap> bitmaps;
+    ZenMembers<ZenCursor> cursors;
+    ZenMembers<ZenPattern> patterns;
+    ZenMembers<ZenLineStyle> lineStyles;
+    ZenMembers<ZenEnvironment> environments;
 
     // The defaults, each with a use of the director's.
     ZenMakeUp* defaultMakeUp = nullptr;
@@ -87,7 +93,9 @@ struct ZenDirectorState {
     unsigned short doubleClickPeriod = 200;
     ZenList grabs; // the view that has the input first
     std::unordered_set<ZenTimer*> timers;
-    ZenList workProcedures, roles, theaters;
+    ZenMembers<ZenWorkProcedure> workProcedures;
+    ZenMembers<ZenRole> roles;
+    ZenMembers<ZenTheater> theaters;
 
     std::unique_ptr<ZenMessageDatabase> messages;
     ZenKey* language = nullptr;

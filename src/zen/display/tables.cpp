@@ -132,7 +132,7 @@ void ZenDirector::remove(ZenLineStyle* style)
 
 unsigned long ZenDirector::addCursor(ZenCursor* cursor)
 {
-    if (m_state->cursors.find(cursor))
+    if (m_state->cursors.contains(cursor))
         return 1;
     m_state->cursors.insert(cursor);
     return cursor->hasInternal(rootCanvas()) || rootCanvas()->makeCursor(cursor);
@@ -198,8 +198,7 @@ void ZenDirector::remove(ZenTheater* theater)
 
 void ZenDirector::add(ZenRole* role)
 {
-    if (!m_state->roles.find(role))
-        m_state->roles.insert(role);
+    m_state->roles.insert(role);
 }
 
 void ZenDirector::remove(ZenRole* role)
@@ -209,7 +208,7 @@ void ZenDirector::remove(ZenRole* role)
 
 void ZenDirector::add(ZenWorkProcedure* procedure)
 {
-    if (m_state->workProcedures.find(procedure))
+    if (m_state->workProcedures.contains(procedure))
         return;
     m_state->workProcedures.append(procedure);
     procedure->use();

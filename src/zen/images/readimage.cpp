@@ -8,7 +8,6 @@
 #include <zen/report.h>
 
 #include <algorithm>
-#include <cstring>
 #include <memory>
 
 namespace {
@@ -137,11 +136,8 @@ ZenImage* ZenDirector::image(const char* name, unsigned long mipmap) const
 {
     if (!name)
         return defaultImage();
-    for (const ZenLink* link = m_state->images.first; link; link = link->next) {
-        ZenImage* known = static_cast<ZenImage*>(link->value);
-        if (known->name() && std::strcmp(known->name(), name) == 0)
-            return known;
-    }
+    if (ZenImage* known = m_state->images.find(name))
+        return known;
     const auto refuse = [this](int) { return defaultImage(); };
     ZenPictureFile file(*this, name);
     if (!file.isFound())

@@ -24,17 +24,10 @@ unsigned long lastClipSerial = 0;
 constinit ScratchArray<XPoint> xPoints;
 constinit ScratchArray<XRectangle> xRectangles;
 
-template<class T>
-void dropRealisations(const ZenCanvas* canvas, const ZenList& resources)
+template<class Resources>
+void dropRealisations(const ZenCanvas* canvas, const Resources& resources)
 {
-    for (const ZenLink* link = resources.first; link; link = link->next)
-        static_cast<T*>(link->value)->remove(canvas);
-}
-
-template<class T>
-void dropRealisations(const ZenCanvas* canvas, const std::vector<T*>& resources)
-{
-    for (T* resource : resources)
+    for (auto* resource : resources)
         resource->remove(canvas);
 }
 
@@ -130,9 +123,9 @@ ZenCanvas::~ZenCanvas()
     dropRealisations(this, state.makeUps.makeUps());
     dropRealisations(this, state.fonts.objects());
     dropRealisations(this, state.vectorialFonts.objects());
-    dropRealisations<ZenLineStyle>(this, state.lineStyles);
-    dropRealisations<ZenPattern>(this, state.patterns);
-    dropRealisations<ZenCursor>(this, state.cursors);
+    dropRealisations(this, state.lineStyles);
+    dropRealisations(this, state.patterns);
+    dropRealisations(this, state.cursors);
     dropRealisations(this, state.colors.objects());
 }
 

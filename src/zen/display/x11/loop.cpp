@@ -30,13 +30,13 @@ bool isOpen(const ZenDirector* director)
     return directors && directors->find(director);
 }
 
-template<class T>
-std::vector<T*> copyOf(const ZenList& list)
+std::vector<ZenDirector*> openDirectors()
 {
-    std::vector<T*> members;
-    for (const ZenLink* link = list.first; link; link = link->next)
-        members.push_back(static_cast<T*>(link->value));
-    return members;
+    std::vector<ZenDirector*> open;
+    const ZenList* directors = ZenGetAllDirectors();
+    for (const ZenLink* link = directors ? directors->first : nullptr; link; link = link->next)
+        open.push_back(static_cast<ZenDirector*>(link->value));
+    return open;
 }
 
 } // namespace
@@ -64,10 +64,11 @@ unsigned long ZenWorkRound::s_last = 0;
 
 void ZenWorkRound::work(ZenDirector* director)
 {
-    for (ZenWorkProcedure* procedure : copyOf<ZenWorkProcedure>(director->state().workProcedures)) {
+    const ZenMembers<ZenWorkProcedure>& registered = director->state().workProcedures;
+    for (ZenWorkProcedure* procedure : std::vector(registered.begin(), registered.end())) {
         if (!isOpen(director))
             return;
-        if (!director->state().workProcedures.find(procedure) || !procedure->active)
+        if (!registered.contains(procedure) || !procedure->active)
             continue;
         procedure->m_lastRound = m_number;
         procedure->use(); // it may take itself off the list
@@ -100,11 +101,9 @@ enum class Wait { No, Briefly, UntilDeadline };
 int waitingTime(Wait wait, const ZenWorkRound& round)
 {
     bool hurries = round.hasMore() || !isAnyOpen(), works = false;
-    for (const ZenLink* link = ZenGetAllDirectors()->first; link; link = link->next) {
-        const auto* director = static_cast<const ZenDirector*>(link->value);
+    for (const ZenDirector* director : openDirectors()) {
         hurries |= XPending(director->display()) > 0; // in Xlib's own queue, which poll() does not see
-        for (const ZenLink* job = director->state().workProcedures.first; job; job = job->next) {
-            const auto* procedure = static_cast<const ZenWorkProcedure*>(job->value);
+        for (const ZenWorkProcedure* procedure : director->state().workProcedures) {
             hurries |= round.hasMissed(procedure);
             works |= procedure->active != 0;
         }
@@ -139,7 +138,7 @@ void WaitForEvents(Wait wait)
 
     ZenWorkRound round;
     bool dispatched = false;
-    for (ZenDirector* director : copyOf<ZenDirector>(*ZenGetAllDirectors())) {
+    for (ZenDirector* director : openDirectors()) {
         if (wait != Wait::No && isOpen(director) && XPending(director->display())) {
             director->readAndDispatchEvents();
             dispatched = true;
@@ -216,10 +215,8 @@ unsigned long ZenDispatchToDirector()
 
 void ZenDispatchToWorkProcs()
 {
-    if (!isAnyOpen())
-        return;
     ZenWorkRound round;
-    for (ZenDirector* director : copyOf<ZenDirector>(*ZenGetAllDirectors()))
+    for (ZenDirector* director : openDirectors())
         if (isOpen(director))
             round.work(director);
 }
