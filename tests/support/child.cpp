@@ -24,6 +24,7 @@ pid_t startChild(std::vector<const char*> command, int output)
     dup2(nowhere, STDIN_FILENO);
     dup2(output < 0 ? nowhere : output, STDOUT_FILENO);
     dup2(nowhere, STDERR_FILENO);
+    close_range(STDERR_FILENO + 1, ~0u, 0); // a lock of whoever runs the tests, say
     execvp(command[0], const_cast<char**>(command.data()));
     _exit(127);
 }

@@ -22,7 +22,9 @@ std::string start(int depth)
     if (pipe2(channel, O_CLOEXEC) != 0)
         return "";
     const std::string screen = "1280x1024x" + std::to_string(depth);
-    startChild({"Xvfb", "-displayfd", "1", "-screen", "0", screen.c_str(), "-nolisten", "tcp"}, channel[1]);
+    // It ends with its last client, which is the test: under load the signal to end was missed.
+    startChild({"Xvfb", "-displayfd", "1", "-screen", "0", screen.c_str(), "-nolisten", "tcp", "-terminate"},
+               channel[1]);
     close(channel[1]);
     std::string number;
     for (char digit; read(channel[0], &digit, 1) == 1 && digit != '\n';)
