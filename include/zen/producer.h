@@ -28,6 +28,8 @@ public:
     void callPrevious();
     const Zen2dMatrix* toStage() const; // the stage's transformer
 
+    void markWatched() {} // there are few: each says that it dies
+
 private:
     friend class ZenStage;
 

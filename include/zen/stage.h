@@ -191,6 +191,7 @@ private:
     void sendFocusOut(ZenActor* actor);
     void moveFocus(int step);
     void redrawFocus();
+    void useProducer(ZenProducer* producer);
     unsigned long dispatchPress(const ZenEvent& event);
     unsigned long dispatchMotion(const ZenEvent& event);
     bool takesInput(ZenActor* actor) const;

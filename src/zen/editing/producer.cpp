@@ -1,7 +1,12 @@
+#include "stage/everystage.h"
+
 #include <zen/director.h>
 #include <zen/producer.h>
 #include <zen/stage.h>
+#include <zen/watch.h>
 
+#include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -11,6 +16,14 @@ std::vector<ZenProducer*>& producers()
 {
     static std::vector<ZenProducer*>* const all = new std::vector<ZenProducer*>;
     return *all;
+}
+
+ZenStage* stageInMode(const ZenProducer* producer)
+{
+    const std::vector<ZenStage*> stages = ZenEveryStage();
+    const auto found = std::find_if(stages.begin(), stages.end(),
+                                    [=](const ZenStage* stage) { return stage->producer() == producer; });
+    return found == stages.end() ? nullptr : *found;
 }
 
 } // namespace
@@ -24,6 +37,7 @@ ZenProducer::ZenProducer(ZenStage* stage, ZenProducer* previous) : m_stage(stage
 
 ZenProducer::~ZenProducer()
 {
+    ZenWatchLink::died(this);
     std::erase(producers(), this);
     for (ZenProducer* other : producers())
         if (other->m_previous == this)
@@ -32,6 +46,8 @@ ZenProducer::~ZenProducer()
         m_stage->disown(this);
         m_stage->remove(this);
     }
+    while (ZenStage* const other = stageInMode(this)) // one that it was not made for, or no longer belongs to
+        other->remove(this);
 }
 
 unsigned long ZenProducer::input2d(const ZenEvent&)
@@ -78,33 +94,46 @@ const Zen2dMatrix* ZenProducer::toStage() const
     return m_stage ? m_stage->transformer() : nullptr;
 }
 
+void ZenStage::useProducer(ZenProducer* producer)
+{
+    const bool changesFocus = !m_producer != !producer; // which only shows without one
+    m_producer = producer;
+    if (changesFocus)
+        redrawFocus();
+}
+
+// Whoever is told may delete the stage and the producers, and install yet another one.
 void ZenStage::setProducer(ZenProducer* producer)
 {
     if (producer == m_producer)
         return;
+    const ZenWatch<ZenView> exists(this);
+    const ZenWatch<ZenProducer> next(producer);
     if (producer)
         setFocus(nullptr);
-    ZenProducer* const before = m_producer;
-    if (before)
-        before->abort();
-    m_producer = producer;
-    if (producer)
-        producer->init();
-    if (!m_dying) {
-        if (!producer)
-            redrawFocus(); // which only shows without a producer
-        producerChanged(producer, before);
-    }
+    if (exists && m_producer)
+        m_producer->abort();
+    if (!exists || next.get() != producer || m_producer == producer)
+        return;
+
+    const ZenWatch<ZenProducer> before(m_producer);
+    useProducer(producer);
+    if (next)
+        next->init();
+    if (exists && !m_dying && m_producer == producer)
+        producerChanged(producer, before.get());
 }
 
 void ZenStage::pushProducer(ZenProducer* producer)
 {
+    const ZenWatch<ZenView> exists(this);
+    const ZenWatch<ZenProducer> next(producer);
     if (m_producer)
         m_producer->abort();
+    if (!exists || !next || m_producer == producer)
+        return;
     producer->m_previous = m_producer;
-    m_producer = producer;
-    if (!producer->m_previous)
-        redrawFocus();
+    useProducer(producer);
 }
 
 void ZenStage::remove(ZenProducer* producer)
