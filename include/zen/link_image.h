@@ -2,7 +2,8 @@
 
 #include <zen/actor.h>
 
-// A line from one actor to another, which it follows. It is removed with either of its ends.
+// A line from one actor to another, which it follows. On a stage it leaves with either of its ends, and an end that is
+// deleted becomes null. Without ends it shows nothing.
 class ZenLinkImage : public ZenActor {
 public:
     // The position of the arrow's tip: 0 at the start, 1 at the end.
@@ -35,6 +36,8 @@ public:
 
     // A link may end at a link, and that one at a further one, even in a circle: so many follow each other.
     static constexpr int mostLevels = 8;
+
+    static void endDies(ZenActor* end); // actors call this
 
     static ZenActor* read(ZenIStream& in);
     static ZenClassInfo* _classInfo;

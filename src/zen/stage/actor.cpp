@@ -2,6 +2,7 @@
 #include <zen/director.h>
 #include <zen/dragger.h>
 #include <zen/engine.h>
+#include <zen/link_image.h>
 #include <zen/makeup.h>
 #include <zen/stage.h>
 #include <zen/table.h>
@@ -102,6 +103,9 @@ void ZenActor::leaveContainer()
         removeProperty(ZenWatchedFlag);
         ZenWatchLink::died(this);
     }
+    if (!m_properties)
+        return;
+    ZenLinkImage::endDies(this);
     if (ZenStage* stage = getStage())
         stage->remove(this, 0);
 }
