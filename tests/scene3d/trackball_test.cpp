@@ -60,18 +60,37 @@ TEST_F(TrackBallTest, ItIsRoundInSquareWindowsOnly)
 
 TEST_F(TrackBallTest, AnAxisRestrictsIt)
 {
-    const Zen3dVector axes[] = {{0, 0, 1}};
-    ball.initAxis(1, axes);
+    const struct {
+        const char* what;
+        Zen3dVector axis;
+        Zen2dPoint press;
+    } cases[] = {{"towards the viewer", {0, 0, 1}, {140, 50}},
+                 {"away from the viewer", {0, 0, -1}, {140, 50}},
+                 {"upright", {0, 1, 0}, {140, 50}},
+                 {"slanted", {0.6f, 0, 0.8f}, {140, 50}},
+                 {"pressed on it", {0, 0, 1}, {100, 50}},
+                 {"pressed on a slanted one", {0.6f, 0, 0.8f}, {145, 50}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        ball.initAxis(1, &c.axis);
+        drag(c.press, {120, 20});
+        expectNear(turned(ball.currentMatrix, c.axis), c.axis);
+        ball.trackBallUp();
+        expectNear(turned(ball.lastStepMatrix, c.axis), c.axis);
+
+        unsigned int count;
+        const Zen2dPoint* const path = ball.arc(count, c.axis);
+        ASSERT_EQ(count, 34u);
+        EXPECT_GT(std::hypot(path[0].x - path[33].x, path[0].y - path[33].y), 70)
+            << "half a circle, seen from the front";
+    }
+}
+
+TEST_F(TrackBallTest, ThePathAroundTheViewIsHalfTheRim)
+{
     drag({140, 50}, {120, 20});
-    expectNear(turned(ball.currentMatrix, {0, 0, 1}), {0, 0, 1});
-    EXPECT_GT(turned(ball.currentMatrix, {1, 0, 0}).y, 0.1f) << "counter-clockwise";
-
-    drag({100, 50}, {175, 50}); // pressed on the axis itself
-    EXPECT_TRUE(std::isfinite(ball.currentMatrix.m[0][0]));
-
     unsigned int count;
-    const Zen2dPoint* path = ball.arc(count, axes[0]);
-    ASSERT_EQ(count, 34u);
+    const Zen2dPoint* const path = ball.arc(count, {0, 0, 1});
     EXPECT_EQ(path[0], Zen2dPoint(100, 13));
     EXPECT_EQ(path[16], Zen2dPoint(175, 50));
     EXPECT_EQ(path[33].x, 100);

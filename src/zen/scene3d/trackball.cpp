@@ -8,6 +8,7 @@ namespace {
 using Point = Zen3dVector; // on the ball: of length 1
 
 constexpr int kArcPoints = 17;
+constexpr float kNoLength = 1e-5f; // far below a pixel: a direction taken from it is chance
 
 Point mapToBall(float x, float y, const Zen3dPoint& centre, float radius)
 {
@@ -68,7 +69,7 @@ Point projectToCircle(const Point& point, const Zen3dVector& axis)
 {
     const Zen3dVector p = point - axis * axis.dot(point);
     const float length = p.length();
-    if (length > 0)
+    if (length > kNoLength)
         return p * ((p.z < 0 ? -1 : 1) / length);
     const Zen3dVector across(axis.y, -axis.x, 0); // the point lies on the axis: any point of the circle will do
     const float flat = across.length();
@@ -93,7 +94,7 @@ Point halfway(const Point& a, const Point& b)
 {
     const Zen3dVector v = a + b;
     const float length = v.length();
-    return length < 1e-5f ? Point(0, 0, 1) : v * (1 / length);
+    return length < kNoLength ? Point(0, 0, 1) : v * (1 / length);
 }
 
 Zen2dPoint toWindow(const ZenTrackBall& ball, const Point& b)
@@ -170,10 +171,9 @@ void ZenTrackBall::trackBallDragged(long x, long y)
     currentPosition = normalised(*this, x, y);
     previousToPoint = toPoint;
     toPoint = mapToBall(currentPosition.x, currentPosition.y, ballCentreDevice, radius);
-    if (axisCount) {
-        fromPoint = projectToCircle(fromPoint, axes[axisIndex]);
-        toPoint = projectToCircle(toPoint, axes[axisIndex]);
-    }
+    if (axisCount)
+        for (Point* point : {&fromPoint, &previousToPoint, &toPoint})
+            *point = projectToCircle(*point, axes[axisIndex]);
     dragRotation = rotationBetween(fromPoint, toPoint);
     currentRotation = product(dragRotation, pressRotation);
     arcEnds(pressRotation, pressArcFrom, pressArcTo);
@@ -200,7 +200,7 @@ Zen2dPoint* ZenTrackBall::arc(unsigned int& count, const Zen3dVector& axis) cons
 {
     static std::array<Zen2dPoint, 2 * kArcPoints> points;
     Point start(0, 1, 0);
-    if (std::fabs(axis.z - 1) >= 1e-6f) {
+    if (std::fabs(std::fabs(axis.z) - 1) >= 1e-6f) {
         start = {axis.y, -axis.x, 0};
         if (const float length = start.length(); length > 0)
             start = start * (1 / length);
