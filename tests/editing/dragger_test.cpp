@@ -32,6 +32,7 @@ TEST(LineDragger, KeepsToItsLine)
         {"beyond the handle", {0, 0, 0}, {100, 0, 50}, {-50, 0}, {-50, 0, -25}, 1},
         {"upright on the screen", {10, 0, 0}, {10, 100, 50}, {40, 50}, {10, 50, 25}, 0},
         {"straight at the viewer", {10, 20, 0}, {10, 20, 50}, {40, 50}, {10, 20, 0}, 0},
+        {"so but for rounding", {500, 20, 0}, {500.00006f, 20, 50}, {540, 50}, {500, 20, 0}, 0},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);

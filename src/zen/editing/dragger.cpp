@@ -1,7 +1,5 @@
 #include <zen/dragger.h>
 
-#include <cmath>
-
 unsigned long Zen2dDragger::onButtonDown(const Zen2dPoint&, const Zen2dMatrix*)
 {
     down = 1;
@@ -79,20 +77,16 @@ ZenTrackBall* Zen3dDragger::draggerTrackBall()
 
 unsigned long Zen3dLineDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3dPoint& result)
 {
-    const Zen3dPoint &a = handleEndOnScreen, &b = fixedEndOnScreen;
-    const float dy = b.y - a.y, ex = a.x - b.x, c = b.x * a.y - b.y * a.x;
-    const float square = dy * dy + ex * ex;
-    if (square < 1e-12f) { // it runs straight at the viewer: no pointer position says where on it
+    const Zen3dVector onScreen = fixedEndOnScreen - handleEndOnScreen;
+    const float square = onScreen.x * onScreen.x + onScreen.y * onScreen.y;
+    constexpr float hundredthOfAPixel = 1e-4f; // squared
+    if (square < hundredthOfAPixel) {          // it runs straight at the viewer: no pointer position says where on it
         result = handleEnd;
         return 0;
     }
-
-    const auto x = static_cast<float>(pointer.x), y = static_cast<float>(pointer.y);
-    const float t = -(dy * x + ex * y + c) / square;
-    result = {x + t * dy, y + t * ex, 0};
-    const float along = std::fabs(static_cast<double>(b.x) - a.x) >= 1e-6 ? (result.x - a.x) / (b.x - a.x)
-                                                                          : (result.y - a.y) / (b.y - a.y);
-    result.z = a.z + along * (b.z - a.z);
+    const Zen3dVector way =
+        Zen3dPoint(static_cast<float>(pointer.x), static_cast<float>(pointer.y), 0) - handleEndOnScreen;
+    result = handleEndOnScreen + onScreen * ((way.x * onScreen.x + way.y * onScreen.y) / square);
     if (fromScreen)
         fromScreen->apply(result);
 
