@@ -2,6 +2,8 @@
 
 #include <zen/actor.h>
 
+#include <vector>
+
 // Actors by the places of their boxes. It owns none of them. An actor is found by its present box: remove it before it
 // moves, and add it again.
 class ZenQuadtree : public ZenPooled {
@@ -18,6 +20,7 @@ public:
     unsigned int count() const { return m_count; }
     Zen2dRect rect() const; // the area that it divides, as far as coordinates reach
 
+    // The function may move, remove and add actors, but delete only the one that it is called with.
     void apply(void (*function)(ZenActor*, void*), void* data) const;
     // The region says which places are visited; the clip and the matrix are what the actors are tested against.
     void applyIntersect(const Zen2dRegion& region, const Zen2dRegion& clip, void (*function)(ZenActor*, void*),
@@ -46,8 +49,9 @@ private:
     void split();
     bool take(ZenActor* actor, const Zen2dRect& box);
     void growTo(long long x, long long y);
+    void collect(std::vector<ZenActor*>& actors) const;
     template<class Test>
-    void applyWhere(const Zen2dRegion& region, const Test& test, void (*function)(ZenActor*, void*), void* data) const;
+    void collect(std::vector<ZenActor*>& actors, const Zen2dRegion& region, const Test& test) const;
 
     ZenQuadtree* m_children[4] = {};
     ZenList m_actors;         // those that fit no quarter, or all while it has not split

@@ -136,6 +136,19 @@ TEST_F(IndexedSetTest, HoldsAnActorOnceAndWhereItIs)
     EXPECT_EQ(set->tree()->count(), 1u);
 }
 
+TEST_F(IndexedSetTest, AllActorsMoveAtOnce)
+{
+    for (int i = 0; i < 50; ++i)
+        add({i, i, 5, 5});
+    const auto move = [](ZenActor* actor, void* tree) {
+        static_cast<ZenQuadtree*>(tree)->remove(actor);
+        actor->apply2d(Zen2dMatrix(Zen2dPoint(100, 0)));
+        static_cast<ZenQuadtree*>(tree)->add(actor);
+    };
+    set->tree()->apply(move, set->tree());
+    EXPECT_EQ(set->bbox2d(nullptr), Zen2dRect(100, 0, 54, 54));
+}
+
 TEST_F(IndexedSetTest, IsSavedWithItsActorsAndCopiedWithoutThem)
 {
     for (int i = 0; i < 10; ++i)

@@ -205,10 +205,8 @@ unsigned long ZenQuadtree::insideP(const ZenActor* actor) const
 void ZenQuadtree::empty(unsigned long del)
 {
     std::vector<ZenActor*> actors;
-    if (del) {
-        actors.reserve(m_count);
-        apply([](ZenActor* actor, void* all) { static_cast<std::vector<ZenActor*>*>(all)->push_back(actor); }, &actors);
-    }
+    if (del)
+        collect(actors);
     m_actors.empty();
     for (ZenQuadtree*& child : m_children)
         delete std::exchange(child, nullptr);
@@ -218,46 +216,58 @@ void ZenQuadtree::empty(unsigned long del)
         delete actor;
 }
 
-void ZenQuadtree::apply(void (*function)(ZenActor*, void*), void* data) const
+void ZenQuadtree::collect(std::vector<ZenActor*>& actors) const
 {
     for (const ZenLink* link = m_actors.first; link; link = link->next)
-        function(static_cast<ZenActor*>(link->value), data);
+        actors.push_back(static_cast<ZenActor*>(link->value));
     for (const ZenQuadtree* child : m_children)
         if (child)
-            child->apply(function, data);
+            child->collect(actors);
 }
 
 template<class Test>
-void ZenQuadtree::applyWhere(const Zen2dRegion& region, const Test& test, void (*function)(ZenActor*, void*),
-                             void* data) const
+void ZenQuadtree::collect(std::vector<ZenActor*>& actors, const Zen2dRegion& region, const Test& test) const
 {
     const Zen2dRect area = rect();
     if (region.contains(area))
-        return apply(function, data);
+        return collect(actors);
     if (!region.intersects(area))
         return;
     for (const ZenLink* link = m_actors.first; link; link = link->next) {
         const auto actor = static_cast<ZenActor*>(link->value);
         if (test(actor))
-            function(actor, data);
+            actors.push_back(actor);
     }
     for (const ZenQuadtree* child : m_children)
         if (child)
-            child->applyWhere(region, test, function, data);
+            child->collect(actors, region, test);
+}
+
+void ZenQuadtree::apply(void (*function)(ZenActor*, void*), void* data) const
+{
+    std::vector<ZenActor*> actors;
+    actors.reserve(m_count);
+    collect(actors);
+    for (ZenActor* actor : actors)
+        function(actor, data);
 }
 
 void ZenQuadtree::applyIntersect(const Zen2dRegion& region, const Zen2dRegion& clip, void (*function)(ZenActor*, void*),
                                  void* data, const Zen2dMatrix* matrix) const
 {
-    applyWhere(
-        region, [&](const ZenActor* actor) { return actor->intersects2d(clip, matrix); }, function, data);
+    std::vector<ZenActor*> actors;
+    collect(actors, region, [&](const ZenActor* actor) { return actor->intersects2d(clip, matrix); });
+    for (ZenActor* actor : actors)
+        function(actor, data);
 }
 
 void ZenQuadtree::applyInside(const Zen2dRegion& region, const Zen2dRegion& clip, void (*function)(ZenActor*, void*),
                               void* data, const Zen2dMatrix* matrix) const
 {
-    applyWhere(
-        region, [&](const ZenActor* actor) { return actor->inside2d(clip, matrix); }, function, data);
+    std::vector<ZenActor*> actors;
+    collect(actors, region, [&](const ZenActor* actor) { return actor->inside2d(clip, matrix); });
+    for (ZenActor* actor : actors)
+        function(actor, data);
 }
 
 ZenActor* ZenQuadtree::contains(const Zen2dPoint& point, const Zen2dPoint& windowPoint, const Zen2dMatrix* matrix) const
