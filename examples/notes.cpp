@@ -76,7 +76,21 @@ private:
     ZenPosition m_sides = ZenNowhere; // those that the handle moves
 };
 
-const ZenRoleRegistration<NoteRole> registration;
+const ZenRoleRegistration<NoteRole> roleRegistration;
+
+// A label that is made to behave so, also when it is a copy or comes from a file.
+class Note : public ZenReliefLabel {
+public:
+    using ZenReliefLabel::ZenReliefLabel;
+    ZenActor* copy() const override { return new Note(*this); }
+    const char* defaultRole() const override { return "Note"; }
+
+    ZenClassInfo* classInfo() const override { return _classInfo; }
+    static ZenActor* read(ZenIStream& in) { return new Note(in); }
+    static inline ZenClassInfo* _classInfo = nullptr;
+};
+
+const ZenClassRegistration<Note> classRegistration("Note", "ZenReliefLabel");
 
 class Board : public ZenStage {
 public:
@@ -102,9 +116,7 @@ public:
         ZenDirector* const all = director();
         ZenMakeUp* const paper = all->makeUpBackground(
             all->makeUpFont(all->defaultMakeUp(), all->font("%helvetica-14")), all->color(color, 1));
-        auto* const note =
-            new ZenReliefLabel(all, {origin.x, origin.y, 140, 60}, text, nullptr, ZenCentre, 1, 0, paper);
-        note->setRole("Note");
+        auto* const note = new Note(all, {origin.x, origin.y, 140, 60}, text, nullptr, ZenCentre, 1, 0, paper);
         append(note, 1);
         return note;
     }
