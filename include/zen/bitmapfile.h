@@ -24,8 +24,8 @@ unsigned char* ZenScaleImage(ZenImageType type, unsigned long fromWidth, unsigne
                              unsigned char* to);
 unsigned long ZenWriteMipmapsPPM(const ZenImage* image, const char* baseName);
 
-// The first picture of a GIF file, in pixel values of the canvas. There are none when the file is damaged; with report
-// it says why.
+// The first picture of a GIF file, in pixel values of the canvas. Its size is 0 x 0 when the file is damaged; with
+// report it says why.
 class ZenGifFile {
 public:
     ZenGifFile(std::istream& in, ZenCanvas* canvas, unsigned long report);
@@ -34,7 +34,7 @@ public:
     unsigned long version() const { return m_version; } // 87 or 89; 0 for another kind of file
     unsigned long width() const { return m_width; }
     unsigned long height() const { return m_height; }
-    const std::vector<unsigned long>& pixels() const { return m_pixels; }
+    unsigned long pixel(unsigned long column, unsigned long row) const; // from the top left corner
     const ZenPaletteColors& colors() const { return *m_colors; }
     unsigned long isTransparent() const { return m_isTransparent; }
     unsigned long specialPixel() const; // of what is transparent, or else of the background
@@ -51,6 +51,6 @@ private:
     unsigned long m_isTransparent = 0;
     unsigned int m_specialIndex = 0;
     bool m_hasColors = false;
-    std::vector<unsigned long> m_pixels;
+    std::vector<unsigned char> m_indices; // into the colours
     std::unique_ptr<ZenPaletteColors> m_colors;
 };

@@ -6,6 +6,7 @@
 #include <zen/director.h>
 #include <zen/report.h>
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 
@@ -149,17 +150,18 @@ std::vector<ZenPaletteColors::Entry> ownColors()
     return colors;
 }
 
-// Every eighth row from the top, then those between, ever finer.
-std::vector<unsigned long> interlacedRows(unsigned long height)
+// Interlaced rows, in their places: every eighth one from the top comes first, then those between, ever finer.
+std::vector<unsigned char> sorted(const std::vector<unsigned char>& pixels, unsigned long width, unsigned long height)
 {
     constexpr struct {
         unsigned long first, step;
     } passes[] = {{0, 8}, {4, 8}, {2, 4}, {1, 2}};
-    std::vector<unsigned long> rows;
+    std::vector<unsigned char> result(pixels.size());
+    const unsigned char* from = pixels.data();
     for (const auto& pass : passes)
-        for (unsigned long row = pass.first; row < height; row += pass.step)
-            rows.push_back(row);
-    return rows;
+        for (unsigned long row = pass.first; row < height; row += pass.step, from += width)
+            std::copy_n(from, width, result.data() + row * width);
+    return result;
 }
 
 } // namespace
@@ -224,18 +226,17 @@ void ZenGifFile::readPicture(std::istream& in)
     if (in.bad())
         return error("bad format");
 
-    std::vector<unsigned char> indices(width * height);
-    Decoder(data, minimumSize).decode(indices);
     m_width = width;
     m_height = height;
-    m_pixels.resize(indices.size());
-    const bool isInterlaced = flags & 0x40 && height >= 8;
-    const std::vector<unsigned long> rows = isInterlaced ? interlacedRows(height) : std::vector<unsigned long>();
-    for (unsigned long row = 0; row < height; ++row) {
-        const unsigned char* from = indices.data() + row * width;
-        unsigned long* to = m_pixels.data() + (isInterlaced ? rows[row] : row) * width;
-        std::transform(from, from + width, to, [this](unsigned char index) { return pixelOf(index); });
-    }
+    m_indices.resize(width * height);
+    Decoder(data, minimumSize).decode(m_indices);
+    if (flags & 0x40 && height >= 8)
+        m_indices = sorted(m_indices, width, height);
+}
+
+unsigned long ZenGifFile::pixel(unsigned long column, unsigned long row) const
+{
+    return pixelOf(m_indices[row * m_width + column]);
 }
 
 unsigned long ZenGifFile::pixelOf(unsigned int index) const
@@ -257,10 +258,11 @@ void ZenGifFile::error(const char* message) const
 ZenBitmap* ZenReadGIFBitmap(ZenCanvas* canvas, std::istream& in)
 {
     const ZenGifFile file(in, canvas, 0);
-    if (file.pixels().empty())
+    if (!file.width())
         return nullptr;
     const auto fill = [&file](unsigned long row, unsigned long* pixels) {
-        std::copy_n(file.pixels().data() + row * file.width(), file.width(), pixels);
+        for (unsigned long column = 0; column < file.width(); ++column)
+            pixels[column] = file.pixel(column, row);
     };
     ZenBitmap* bitmap = ZenMakeBitmap(canvas, file.width(), file.height(), ZenColorDepth(*canvas), fill);
     file.colors().keepOn(*bitmap);
