@@ -83,6 +83,9 @@ TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
     ZenMakeUp* stippled = director->makeUpFillStyle(stripes, ZenFillStippled);
     ZenMakeUp* tiled = director->makeUpFillStyle(director->makeUpColorPattern(black, picture), ZenFillTiled);
     const Zen2dRegion clip(Zen2dRect(50, 50, 40, 40));
+    auto* masked = new ZenBitmap(director->rootCanvas(), 16, 8, 24);
+    masked->rectangle(look("#666666"), {0, 0, 16, 8}, 1, nullptr);
+    masked->setMask(icon);
 
     const struct {
         const char* what;

@@ -183,7 +183,10 @@ void ZenPSCanvas::arc(const ZenMakeUp* makeUp, const Zen2dRect& ellipse, const f
            << rect.y + static_cast<int>(halfHeight) << " t " << halfWidth << ' ' << halfHeight << " scale ";
     if (filled && makeUp->arcMode() == ZenArcPieSlice)
         *m_out << "0 0 mt ";
-    *m_out << "1 -1 scale  0 0 1 " << ZenTruncate(from) << ' ' << ZenTruncate(to) << " arc setmatrix\n";
+    // As in a window: clockwise to a smaller angle, and never more than one turn.
+    const long start = ZenTruncate(from), extent = std::clamp(ZenTruncate(to) - start, -360l, 360l);
+    *m_out << "1 -1 scale  0 0 1 " << start << ' ' << start + extent << (extent < 0 ? " arcn" : " arc")
+           << " setmatrix\n";
     endPath(makeUp, filled);
 }
 
