@@ -64,6 +64,7 @@ private:
     void fillWithPattern(const ZenMakeUp* makeUp) const;
     void fillWithTiles(const ZenMakeUp* makeUp) const;
     void endPath(const ZenMakeUp* makeUp, unsigned long filled) const;
+    void clipToMask(const ZenBitmap& bitmap, const Zen2dRect& rect) const;
     void picture(const ZenMakeUp* makeUp, const ZenBitmap& bitmap, const Zen2dRect& rect,
                  unsigned long transparent) const;
     void show(const char* text, int length, const char* beforeShow) const;

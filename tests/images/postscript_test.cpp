@@ -99,6 +99,16 @@ TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
              c.arc(black, {40, 20, 100, 100}, 45, 135, 1, nullptr);
          },
          1},
+        {"three quarters, clockwise",
+         [&](ZenCanvas& c) {
+             c.arc(black, {40, 20, 100, 100}, 90, -180, 1, nullptr);
+         },
+         1},
+        {"two turns",
+         [&](ZenCanvas& c) {
+             c.arc(black, {40, 20, 100, 100}, 0, 720, 1, nullptr);
+         },
+         1},
         {"its arc",
          [&](ZenCanvas& c) {
              c.arc(director->makeUpLineWidth(black, 5), {40, 20, 100, 100}, 90, 180, 0, nullptr);
@@ -120,6 +130,13 @@ TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
              c.bitblit(black, picture, {5, 5, 10, 10}, {60, 70}, 0, nullptr);
          },
          0.5},
+        {"a picture with a mask, and a part of it",
+         [&](ZenCanvas& c) {
+             c.bitblit(black, masked, {0, 0, 16, 8}, {60, 70}, 0, nullptr);
+             c.bitblit(black, masked, {4, 5, 12, 3}, {20, 20}, 0, nullptr);
+         },
+         0.1},
+        {"an enlarged one", [&](ZenCanvas& c) { c.bitblit(black, larger, masked, 0, nullptr); }, 0.1},
         {"a turned picture", [&](ZenCanvas& c) { c.bitblit(black, quarter, picture, 0, nullptr); }, 0.5},
         {"an icon",
          [&](ZenCanvas& c) {

@@ -259,13 +259,37 @@ void ZenPSCanvas::string(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, con
     show(text, length, "");
 }
 
-// Into the unit square of the current coordinates, the top row at 0.
+// A picture in colour is seen where its mask is set. The rectangle's corner is the origin of the current coordinates.
+void ZenPSCanvas::clipToMask(const ZenBitmap& bitmap, const Zen2dRect& rect) const
+{
+    const ZenBitmap* mask = bitmap.mask();
+    if (!mask || mask->depth() != 1 || bitmap.depth() == 1)
+        return;
+    Zen2dRect part = rect;
+    part.intersection(wholeOf(*mask));
+    const ZenPixels pixels(*mask, part);
+    *m_out << "n ";
+    for (unsigned int y = 0; pixels && y < part.h; ++y) {
+        for (unsigned int x = 0; x < part.w; ++x) {
+            const unsigned int start = x;
+            while (x < part.w && pixels.value(x, y))
+                ++x;
+            if (x > start)
+                *m_out << x - start << " 1 " << start << ' ' << y << " rect\n";
+        }
+    }
+    *m_out << "clip ";
+}
+
+// With the top left corner at the origin of the current coordinates.
 void ZenPSCanvas::picture(const ZenMakeUp* makeUp, const ZenBitmap& bitmap, const Zen2dRect& rect,
                           unsigned long transparent) const
 {
     const ZenPixels pixels(bitmap, rect);
     if (!pixels)
         return;
+    clipToMask(bitmap, rect);
+    *m_out << rect.w << ' ' << rect.h << " scale\n";
     if (bitmap.depth() == 1) {
         if (!transparent) {
             *m_out << "G n 1 1 0 0 rect ";
@@ -294,8 +318,7 @@ void ZenPSCanvas::bitblit(const ZenMakeUp* makeUp, const ZenCanvas* source, cons
     part.intersection(wholeOf(*source));
     if (!part.w || !part.h)
         return;
-    *m_out << "G " << corner.x + part.x - rect.x << ' ' << corner.y + part.y - rect.y << " t " << part.w << ' '
-           << part.h << " scale\n";
+    *m_out << "G " << corner.x + part.x - rect.x << ' ' << corner.y + part.y - rect.y << " t ";
     picture(makeUp, static_cast<const ZenBitmap&>(*source), part, transparent);
     *m_out << "g\n";
 }
@@ -307,8 +330,7 @@ void ZenPSCanvas::bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, co
         return;
     float m11, m12, m21, m22, x0, y0;
     matrix.getValues(m11, m12, m21, m22, x0, y0);
-    *m_out << "G [" << m11 << ' ' << m21 << ' ' << m12 << ' ' << m22 << ' ' << x0 << ' ' << y0 << "]concat "
-           << source->width() << ' ' << source->height() << " scale\n";
+    *m_out << "G [" << m11 << ' ' << m21 << ' ' << m12 << ' ' << m22 << ' ' << x0 << ' ' << y0 << "]concat ";
     picture(makeUp, static_cast<const ZenBitmap&>(*source), wholeOf(*source), transparent);
     *m_out << "g\n";
 }
