@@ -338,7 +338,8 @@ void ZenPSCanvas::bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, co
 void ZenPSCanvas::fill(const ZenMakeUp* makeUp) const
 {
     const ZenFillStyle style = makeUp->fillStyle();
-    if (style == ZenFillTiled && makeUp->colorPattern())
+    const ZenBitmap* tile = makeUp->colorPattern();
+    if (style == ZenFillTiled && tile && tile->depth() == m_depth) // a window takes no other
         fillWithTiles(makeUp);
     else if (style != ZenFillTiled && makeUp->pattern() && (style || makeUp->pattern() != m_director->defaultPattern()))
         fillWithPattern(makeUp);
