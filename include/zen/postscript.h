@@ -59,6 +59,7 @@ private:
     bool begin(const ZenMakeUp* makeUp) const; // false when there is no document
     void setUpPage() const;
     void forgetMakeUp() const;
+    void dropDocument();
     void closeClip() const;
     void fill(const ZenMakeUp* makeUp) const; // the current path
     void fillWithPattern(const ZenMakeUp* makeUp) const;

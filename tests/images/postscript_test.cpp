@@ -229,11 +229,28 @@ TEST_F(PostScriptTest, AttributesAreWrittenWhenTheyChange)
     canvas.newPage();
     canvas.finished();
     EXPECT_TRUE(text->str().ends_with("showpage\n%%Trailer\n%%Pages: 2\n%%EOF\n"));
+}
 
-    testing::internal::CaptureStdout();
-    canvas.polyLine(red, 3, line, 0, nullptr);
-    std::fflush(stdout);
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenPSCanvas::setCurrentMakeUp: file not opened");
+TEST_F(PostScriptTest, WithoutADocumentNothingIsDrawn)
+{
+    ZenPSCanvas canvas(director.get(), 0, 0);
+    const std::string before = folder.path() + "/before.ps";
+    const struct {
+        const char* what;
+        std::function<void()> prepare;
+    } cases[] = {
+        {"not yet", [] {}},
+        {"no longer", [&] { canvas.init(before.c_str(), nullptr), canvas.finished(); }},
+        {"not in the one before, when a file cannot be opened",
+         [&] { canvas.init(before.c_str(), nullptr), canvas.init("/no/such/folder/page.ps", nullptr); }},
+    };
+    for (const auto& c : cases) {
+        c.prepare();
+        testing::internal::CaptureStdout();
+        canvas.rectangle(director->defaultMakeUp(), {1, 2, 3, 4}, 1, nullptr);
+        std::fflush(stdout);
+        EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenPSCanvas::setCurrentMakeUp: file not opened") << c.what;
+    }
 }
 
 } // namespace

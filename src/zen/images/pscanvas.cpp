@@ -67,8 +67,15 @@ ZenPSCanvas::ZenPSCanvas(ZenDirector* director, unsigned long width, unsigned lo
 
 ZenPSCanvas::~ZenPSCanvas()
 {
+    dropDocument();
+}
+
+void ZenPSCanvas::dropDocument()
+{
     forgetMakeUp();
+    m_hasClip = false;
     m_format.reset();
+    m_out.reset();
 }
 
 unsigned long ZenPSCanvas::isPrintDevice()
@@ -83,6 +90,7 @@ const char* ZenPSCanvas::className() const
 
 void ZenPSCanvas::init(const char* file, const Zen2dRect* box)
 {
+    dropDocument();
     auto out = std::make_unique<std::ofstream>(file);
     if (*out)
         init(out.release(), box);
@@ -90,11 +98,9 @@ void ZenPSCanvas::init(const char* file, const Zen2dRect* box)
 
 void ZenPSCanvas::init(std::ostream* out, const Zen2dRect* box)
 {
-    m_format.reset();
+    dropDocument();
     m_out.reset(out);
     m_format = std::make_unique<ZenClassicFormat>(*out);
-    forgetMakeUp();
-    m_hasClip = false;
     m_page = 1;
 
     const long height = static_cast<long>(m_pageHeight);
@@ -130,10 +136,8 @@ void ZenPSCanvas::finished()
     if (!m_out)
         return;
     closeClip();
-    forgetMakeUp();
     *m_out << "showpage\n%%Trailer\n%%Pages: " << m_page << "\n%%EOF\n" << std::flush;
-    m_format.reset();
-    m_out.reset();
+    dropDocument();
 }
 
 void ZenPSCanvas::setTransformer(const Zen2dMatrix& matrix) const
