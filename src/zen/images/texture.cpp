@@ -39,11 +39,10 @@ ZenTexture::ZenTexture(ZenTextureGeneration generation, ZenImage* image, ZenText
 
 ZenTexture::~ZenTexture()
 {
-    ZenDirector* owner = director();
+    director()->remove(this);
     m_image->release();
-    owner->remove(this);
     if (const Realisation* made = firstRealisation())
-        owner->state().gl.deleteLists(reinterpret_cast<unsigned long>(made->handle), 1);
+        director()->state().gl.deleteLists(reinterpret_cast<unsigned long>(made->handle), 1);
 }
 
 const char* ZenTexture::className() const

@@ -68,88 +68,65 @@ private:
     unsigned long m_count = 0;
 };
 
-char digitFor(const ZenImage& image, bool raw, bool pnm)
+// For images of one to four bytes a pixel: this library's own formats as text and raw, then the portable ones.
+constexpr const char* kDigits[2][2] = {{"1237", "4537"}, {"1133", "4466"}};
+
+// Portable files have the top row first and no alpha, the library's own have all bytes as they lie in memory.
+
+const unsigned char* rowOf(const ZenImage& image, unsigned long number, bool pnm)
 {
-    switch (image.type()) {
-    case ZenLuminance:
-        return raw ? '4' : '1';
-    case ZenLuminanceAlpha:
-        return pnm ? (raw ? '4' : '1') : (raw ? '5' : '2');
-    case ZenColorImage:
-        return pnm && raw ? '6' : '3';
-    case ZenColorAlpha:
-        break;
-    }
-    return pnm ? (raw ? '6' : '3') : '7';
+    return image.pixels() + (pnm ? image.height() - 1 - number : number) * image.width() * image.type();
 }
 
-// From the top row down, without alpha.
-void writePortable(Writer& out, const ZenImage& image, bool raw)
+void writeBits(Writer& out, const ZenImage& image, bool raw, bool pnm)
 {
-    const bool grey = image.type() <= ZenLuminanceAlpha;
-    const unsigned long width = image.width();
+    const int perPixel = pnm ? 1 : image.type();
     BitWriter bits(out);
-    unsigned long written = 0;
-    for (unsigned long row = image.height(); row-- > 0;) {
-        const unsigned char* pixel = image.pixels() + row * width * image.type();
-        if (raw && image.type() == ZenColorImage) {
-            out.bytes(pixel, width * 3);
-            continue;
-        }
-        for (unsigned long column = 0; column < width; ++column, pixel += image.type()) {
-            if (grey && raw) {
-                bits.bit(*pixel != 0);
-            } else if (grey) {
-                out.put(*pixel ? '1' : '0');
-                out.put(' ');
-            } else {
-                for (int channel = 0; channel < 3; ++channel) {
-                    if (raw) {
-                        out.put(static_cast<char>(pixel[channel]));
-                    } else {
-                        out.number(pixel[channel]);
-                        out.put(' ');
-                    }
-                }
-                if (!raw && ++written % 5 == 0)
-                    out.put('\n');
-            }
-        }
-        if (grey && raw)
-            bits.endRow((width + 7) / 8);
-    }
-}
-
-// All bytes as they lie in memory.
-void writeOwn(Writer& out, const ZenImage& image, bool raw)
-{
-    const unsigned long bytesPerRow = image.width() * image.type();
-    const unsigned char* byte = image.pixels();
-    if (image.type() <= ZenLuminanceAlpha) {
-        BitWriter bits(out);
-        for (unsigned long row = 0; row < image.height(); ++row) {
-            for (unsigned long i = 0; i < bytesPerRow; ++i, ++byte) {
+    for (unsigned long row = 0; row < image.height(); ++row) {
+        const unsigned char* pixel = rowOf(image, row, pnm);
+        for (unsigned long column = 0; column < image.width(); ++column, pixel += image.type()) {
+            for (int i = 0; i < perPixel; ++i) {
                 if (raw) {
-                    bits.bit(*byte != 0);
+                    bits.bit(pixel[i] != 0);
                 } else {
-                    out.put(*byte ? '1' : '0');
+                    out.put(pixel[i] ? '1' : '0');
                     out.put(' ');
                 }
             }
-            if (raw)
-                bits.endRow((image.width() + 7) / 8 * image.type());
         }
-        return;
+        if (raw)
+            bits.endRow((image.width() + 7) / 8 * static_cast<unsigned long>(perPixel));
     }
-    const unsigned long pixels = image.width() * image.height();
-    for (unsigned long i = 1; i <= pixels; ++i) {
-        for (int channel = 0; channel < image.type(); ++channel) {
-            out.number(*byte++);
-            out.put(' ');
+}
+
+void writeBytes(Writer& out, const ZenImage& image)
+{
+    for (unsigned long row = 0; row < image.height(); ++row) {
+        const unsigned char* pixel = rowOf(image, row, true);
+        if (image.type() == ZenColorImage) {
+            out.bytes(pixel, image.width() * 3);
+            continue;
         }
-        if (raw) {
-            out.put(' ');
-            if (i % 5 == 0)
+        for (unsigned long column = 0; column < image.width(); ++column, pixel += image.type())
+            for (int channel = 0; channel < 3; ++channel)
+                out.put(static_cast<char>(pixel[channel]));
+    }
+}
+
+void writeNumbers(Writer& out, const ZenImage& image, bool raw, bool pnm)
+{
+    const int channels = pnm ? 3 : image.type();
+    unsigned long written = 0;
+    for (unsigned long row = 0; row < image.height(); ++row) {
+        const unsigned char* pixel = rowOf(image, row, pnm);
+        for (unsigned long column = 0; column < image.width(); ++column, pixel += image.type()) {
+            for (int channel = 0; channel < channels; ++channel) {
+                out.number(pixel[channel]);
+                out.put(' ');
+            }
+            if (!pnm && raw)
+                out.put(' ');
+            if ((pnm || raw) && ++written % 5 == 0)
                 out.put('\n');
         }
     }
@@ -166,14 +143,21 @@ unsigned long ZenDirector::writeImage(const char* file, const ZenImage* image, u
     if (!image->pixels())
         return 0;
 
-    out << (pnm ? 'P' : 'V') << digitFor(*image, raw, pnm) << "\n# Generated by QuendorZentor\n"
+    const bool isGrey = image->type() <= ZenLuminanceAlpha;
+    out << (pnm ? 'P' : 'V') << kDigits[pnm != 0][raw != 0][image->type() - 1] << "\n# Generated by QuendorZentor\n"
         << std::to_string(image->width()) << ' ' << std::to_string(image->height()) << '\n';
-    if (image->type() >= ZenColorImage)
+    if (!isGrey)
         out << "255\n";
     {
         Writer samples(out);
-        pnm ? writePortable(samples, *image, raw) : writeOwn(samples, *image, raw);
+        if (isGrey)
+            writeBits(samples, *image, raw, pnm);
+        else if (pnm && raw)
+            writeBytes(samples, *image);
+        else
+            writeNumbers(samples, *image, raw, pnm);
     }
-    out << '\n' << std::flush;
+    out << '\n';
+    out.close();
     return out.good();
 }
