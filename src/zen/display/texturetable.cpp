@@ -25,13 +25,11 @@ std::uint32_t wholePart(double sum)
 
 } // namespace
 
-ZenTextureParameters::ZenTextureParameters(const ZenTexture& texture) :
-    generation(texture.generation()), image(texture.image()), model(texture.model()), blendColor(texture.blendColor()),
-    repeatU(texture.repeatU()), repeatV(texture.repeatV()), quality(texture.quality()),
-    directionU(texture.directionU()), directionV(texture.directionV()), translationU(texture.translationU()),
-    translationV(texture.translationV()), rotation(texture.rotation()), scaleU(texture.scaleU()),
-    scaleV(texture.scaleV()), centerU(texture.centerU()), centerV(texture.centerV())
+ZenTextureParameters ZenParametersOf(const ZenTexture& t)
 {
+    return {t.generation(), t.image(),      t.model(),      t.blendColor(),   t.repeatU(),      t.repeatV(),
+            t.quality(),    t.directionU(), t.directionV(), t.translationU(), t.translationV(), t.rotation(),
+            t.scaleU(),     t.scaleV(),     t.centerU(),    t.centerV()};
 }
 
 // Sums cut to whole numbers: parameters that differ by less than the tolerance nearly always have the same key.
@@ -50,7 +48,7 @@ unsigned int ZenTextureHashTable::makeKey(const ZenTextureParameters& p) const
 
 unsigned long ZenTextureHashTable::match(const ZenTexture* texture, const ZenTextureParameters& wanted) const
 {
-    const ZenTextureParameters own(*texture);
+    const ZenTextureParameters own = ZenParametersOf(*texture);
     const std::array a = realNumbers(own), b = realNumbers(wanted);
     return own.generation == wanted.generation && own.image == wanted.image && own.model == wanted.model &&
            own.repeatU == wanted.repeatU && own.repeatV == wanted.repeatV &&
@@ -59,7 +57,7 @@ unsigned long ZenTextureHashTable::match(const ZenTexture* texture, const ZenTex
 
 unsigned long ZenTextureHashTable::put(ZenTexture* texture)
 {
-    ZenBuckets::put(makeKey(ZenTextureParameters(*texture)), texture);
+    ZenBuckets::put(makeKey(ZenParametersOf(*texture)), texture);
     return 1;
 }
 
@@ -73,5 +71,5 @@ ZenTexture* ZenTextureHashTable::get(const ZenTextureParameters& parameters) con
 
 unsigned long ZenTextureHashTable::remove(ZenTexture* texture)
 {
-    return ZenBuckets::remove(makeKey(ZenTextureParameters(*texture)), texture);
+    return ZenBuckets::remove(makeKey(ZenParametersOf(*texture)), texture);
 }

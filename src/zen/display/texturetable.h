@@ -17,10 +17,9 @@ struct ZenTextureParameters {
     double rotation;
     float scaleU, scaleV;
     float centerU, centerV;
-
-    explicit ZenTextureParameters(const ZenTexture& texture);
-    ZenTextureParameters() = default;
 };
+
+ZenTextureParameters ZenParametersOf(const ZenTexture& texture);
 
 // The textures of a director, found by their parameters, real numbers within a millionth.
 class ZenTextureHashTable : public ZenBuckets<ZenTexture> {

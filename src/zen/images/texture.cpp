@@ -78,23 +78,9 @@ ZenTexture* ZenDirector::texture(ZenTextureGeneration generation, ZenImage* imag
                                  const float& translationU, const float& translationV, const double& rotation,
                                  const float& scaleU, const float& scaleV, const float& centerU, const float& centerV)
 {
-    ZenTextureParameters asked{};
-    asked.generation = generation;
-    asked.image = image;
-    asked.model = model;
-    asked.blendColor = blendColor;
-    asked.repeatU = repeatU;
-    asked.repeatV = repeatV;
-    asked.quality = quality;
-    asked.directionU = directionU;
-    asked.directionV = directionV;
-    asked.translationU = translationU;
-    asked.translationV = translationV;
-    asked.rotation = rotation;
-    asked.scaleU = scaleU;
-    asked.scaleV = scaleV;
-    asked.centerU = centerU;
-    asked.centerV = centerV;
+    const ZenTextureParameters asked{generation, image,      model,      blendColor,   repeatU,      repeatV,
+                                     quality,    directionU, directionV, translationU, translationV, rotation,
+                                     scaleU,     scaleV,     centerU,    centerV};
     if (ZenTexture* known = m_state->textures.get(asked))
         return known;
     auto* made = new ZenTexture(generation, image, model, blendColor, repeatU, repeatV, quality, directionU, directionV,
@@ -129,7 +115,7 @@ ZenTexture* ZenDirector::defaultTexture() const
 
 void ZenDirector::copyTexture(const ZenTexture* texture)
 {
-    m_state->scratchTexture = ZenTextureParameters(*texture);
+    m_state->scratchTexture = ZenParametersOf(*texture);
 }
 
 ZenTexture* ZenDirector::tmpTexture()

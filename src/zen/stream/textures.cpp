@@ -71,7 +71,7 @@ bool readParameters(ZenIStream& in, ZenTextureParameters& p)
 ZenTexture* readTexture(ZenIStream& in)
 {
     ZenDirector& director = *in.director();
-    ZenTextureParameters p(*director.defaultTexture()); // for what the text leaves out
+    ZenTextureParameters p = ZenParametersOf(*director.defaultTexture()); // for what the text leaves out
     if (!readParameters(in, p))
         return nullptr;
     in >> p.image;
