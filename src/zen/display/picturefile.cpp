@@ -3,6 +3,7 @@
 #include <zen/director.h>
 
 #include <algorithm>
+#include <filesystem>
 
 ZenPictureFile::ZenPictureFile(const ZenDirector& director, const char* wanted) : name(wanted ? wanted : "")
 {
@@ -17,12 +18,16 @@ bool ZenPictureFile::read(std::string& text)
     if (!in.is_open())
         return false;
     constexpr std::size_t block = 1 << 16;
+    std::error_code error;
+    const std::uintmax_t size = std::filesystem::file_size(path, error);
+    std::size_t room = error ? block : std::max(size + 1, block); // meets the end of most files at once
     text.clear();
     while (in) {
-        const std::size_t size = text.size();
-        text.resize(size + std::max(size, block));
-        in.read(text.data() + size, static_cast<std::streamsize>(text.size() - size));
-        text.resize(size + static_cast<std::size_t>(in.gcount()));
+        const std::size_t start = text.size();
+        text.resize(start + room);
+        in.read(text.data() + start, static_cast<std::streamsize>(room));
+        text.resize(start + static_cast<std::size_t>(in.gcount()));
+        room = std::max(text.size(), block);
     }
     return !in.bad();
 }
