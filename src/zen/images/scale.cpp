@@ -46,7 +46,7 @@ struct Source {
 
 void average(const Source& source, const Axis::Span& rows, const Axis::Span& columns, unsigned char* to)
 {
-    float sums[4] = {};
+    unsigned long sums[4] = {};
     for (unsigned long row = rows.first; row <= rows.last; ++row) {
         const unsigned char* from = source.at(row, columns.first);
         for (unsigned long column = columns.first; column <= columns.last; ++column)
@@ -55,7 +55,7 @@ void average(const Source& source, const Axis::Span& rows, const Axis::Span& col
     }
     const auto count = static_cast<float>((rows.last - rows.first + 1) * (columns.last - columns.first + 1));
     for (int channel = 0; channel < source.channels; ++channel)
-        to[channel] = static_cast<unsigned char>(sums[channel] / count);
+        to[channel] = static_cast<unsigned char>(static_cast<float>(sums[channel]) / count);
 }
 
 void blend(const Source& source, const Axis::Span& rows, const Axis::Span& columns, unsigned char* to)
