@@ -22,6 +22,7 @@ unsigned long ZenSaveXPM2Bitmap(ZenBitmap* bitmap, const char* file);
 unsigned char* ZenScaleImage(ZenImageType type, unsigned long fromWidth, unsigned long fromHeight,
                              const unsigned char* from, unsigned long toWidth, unsigned long toHeight,
                              unsigned char* to);
+// Writes tex0.ppm, tex1.ppm and so on for the name "tex", each half as large as the one before, down to one pixel.
 unsigned long ZenWriteMipmapsPPM(const ZenImage* image, const char* baseName);
 
 // The first picture of a GIF file, in pixel values of the canvas. Its size is 0 x 0 when the file is damaged; with

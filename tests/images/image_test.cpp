@@ -6,6 +6,7 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <numeric>
 
 using testing::ElementsAre;
@@ -167,6 +168,18 @@ TEST_F(ImageTest, MipmapsGoDownToOnePixel)
     EXPECT_TRUE(folder.read("tex0.ppm").starts_with("P3\n128 64\n255\n7 7 7"));
     EXPECT_EQ(folder.read("tex7.ppm"), "P3\n1 1\n255\n7 7 7 \n\n");
     EXPECT_FALSE(folder.has("tex8.ppm"));
+}
+
+TEST_F(ImageTest, AMipmapThatCannotBeWrittenIsNoSuccess)
+{
+    const unsigned char pixels[2 * 2 * 3] = {};
+    const ZenImage* image = director->image(ZenColorImage, 2, 2, pixels, nullptr, 0);
+    const std::string name = folder.path() + "/tex";
+    EXPECT_EQ(ZenWriteMipmapsPPM(image, name.c_str()), 1u);
+    std::filesystem::remove(name + "0.ppm");
+    std::filesystem::create_symlink("/dev/full", name + "0.ppm");
+    EXPECT_EQ(ZenWriteMipmapsPPM(image, name.c_str()), 0u);
+    EXPECT_EQ(ZenWriteMipmapsPPM(image, "/no/such/folder/tex"), 0u);
 }
 
 TEST_F(ImageTest, EqualTexturesAreOneAndKeepTheirImage)

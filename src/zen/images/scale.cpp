@@ -70,7 +70,7 @@ void blend(const Source& source, const Axis::Span& rows, const Axis::Span& colum
     }
 }
 
-void writeLevel(const std::string& file, const ZenImageLevels& level)
+bool writeLevel(const std::string& file, const ZenImageLevels& level)
 {
     std::string text = "P3\n" + std::to_string(level.width()) + ' ' + std::to_string(level.height()) + "\n255\n";
     for (unsigned long i = 0, count = level.width() * level.height() * 3; i < count; ++i) {
@@ -81,7 +81,10 @@ void writeLevel(const std::string& file, const ZenImageLevels& level)
         text += ' ';
     }
     text += "\n\n";
-    std::ofstream(file) << text;
+    std::ofstream out(file);
+    out << text;
+    out.close();
+    return out.good();
 }
 
 } // namespace
@@ -114,8 +117,9 @@ unsigned long ZenWriteMipmapsPPM(const ZenImage* image, const char* baseName)
     if (!image->width() || !image->height())
         return 0;
     ZenImageLevels level(*image);
+    unsigned long written = 1;
     do
-        writeLevel(baseName + std::to_string(level.number()) + ".ppm", level);
+        written &= writeLevel(baseName + std::to_string(level.number()) + ".ppm", level);
     while (level.next());
-    return 1;
+    return written;
 }
