@@ -147,6 +147,27 @@ TEST_F(BitmapFileTest, GifPicturesHaveTheirColours)
         << "rows in turns";
 }
 
+TEST_F(BitmapFileTest, WhenTheDisplayHasNoColoursLeftTheNearestOnesAreTaken)
+{
+    start(8);
+    std::string palette, pixels;
+    for (int i = 0; i < 256; ++i) {
+        palette += {char(255 - i), char(255 - i), char(i), '\0'}; // from cyan to red
+        pixels += char(i);
+    }
+    folder.write("shades", bmp(256, 1, 8, palette, pixels));
+    testing::internal::CaptureStdout();
+    const ZenBitmap* bitmap = ZenReadDIBBitmap(director->rootCanvas(), (folder.path() + "/shades").c_str());
+    std::fflush(stdout);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("too many colors allocated"));
+    const ZenPixels shown(*bitmap, {0, 0, 256, 1});
+    for (unsigned int i = 0; i < 256; ++i) {
+        unsigned char r, g, b;
+        shown.rgb(i, 0, r, g, b);
+        EXPECT_GE(r + g, 250) << "shade " << i;
+    }
+}
+
 TEST_F(BitmapFileTest, AGifFileSaysWhatIsTransparent)
 {
     const std::string colors("\xFF\0\0\0\xFF\0", 6), control("!\xF9\x4\x1\0\0\x1\0", 8);

@@ -10,19 +10,35 @@
 
 namespace {
 
-// One that is near enough, or one of its own.
-ZenColor* matchColor(ZenDirector& director, const ZenPaletteColors::Entry& entry)
+// Whether the display has room for the colour. One that nobody uses ends with a no.
+bool takesColor(const ZenCanvas& canvas, ZenColor& color)
+{
+    color.use();
+    color.index(&canvas);
+    const bool taken = color.hasInternal(&canvas);
+    taken ? color.releaseKeeping() : color.release();
+    return taken;
+}
+
+// A colour that is near enough, or one of its own.
+ZenColor* matchColor(const ZenCanvas& canvas, const ZenPaletteColors::Entry& entry)
 {
     constexpr unsigned int nearEnough = 30000; // half the sum of the squared differences
+    ZenDirector& director = *canvas.director();
+    const auto nearest = [&](unsigned int& distance) {
+        return director.nearestColor(static_cast<unsigned short>(entry.red), static_cast<unsigned short>(entry.green),
+                                     static_cast<unsigned short>(entry.blue), &distance);
+    };
     unsigned int distance = 0;
-    ZenColor* nearest =
-        director.nearestColor(static_cast<unsigned short>(entry.red), static_cast<unsigned short>(entry.green),
-                              static_cast<unsigned short>(entry.blue), &distance);
-    if (nearest && distance <= nearEnough)
-        return nearest;
+    ZenColor* known = nearest(distance);
+    if (known && distance <= nearEnough)
+        return known;
     const auto channel = [](unsigned int bits) { return static_cast<float>(bits / 65535.0); };
     ZenColor* own = director.color(channel(entry.red), channel(entry.green), channel(entry.blue), 0);
-    return own ? own : nearest ? nearest : director.defaultBackground();
+    if (takesColor(canvas, *own))
+        return own;
+    known = nearest(distance);
+    return known ? known : director.defaultBackground();
 }
 
 } // namespace
@@ -44,7 +60,7 @@ ZenPaletteColors::ZenPaletteColors(const ZenCanvas& canvas, const std::vector<En
 unsigned long ZenPaletteColors::find(unsigned char index)
 {
     Match& match = m_matches[index];
-    match.color = matchColor(*m_canvas.director(), match.entry);
+    match.color = matchColor(m_canvas, match.entry);
     match.pixel = ZenPixelOf(*match.color, m_canvas);
     return match.pixel;
 }
