@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <new>
 
 namespace {
 
@@ -222,13 +223,22 @@ void ZenGifFile::readPicture(std::istream& in)
     if (!in || !isBitmapSize(static_cast<long>(width), static_cast<long>(height)) || minimumSize < 1 ||
         minimumSize > 11)
         return error("bad format");
-    const std::string data = readBlocks(in);
+    std::string data;
+    try {
+        data = readBlocks(in);
+    } catch (const std::bad_alloc&) {
+        ZenError("## Zentor : Out of memory.\n");
+        ZenExit(1);
+    }
     if (in.bad())
         return error("bad format");
-
+    try {
+        m_indices.resize(width * height);
+    } catch (const std::bad_alloc&) {
+        return error("not enough memory for 'data'");
+    }
     m_width = width;
     m_height = height;
-    m_indices.resize(width * height);
     Decoder(data, minimumSize).decode(m_indices);
     if (flags & 0x40 && height >= 8)
         m_indices = sorted(m_indices, width, height);
