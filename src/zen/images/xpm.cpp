@@ -122,24 +122,25 @@ private:
     unsigned long m_first = 0;
 };
 
-// A name for each kind of display: symbolic, monochrome, grey and coloured.
-bool readColor(Strings& in, ZenCanvas& canvas, ZenColor*& color)
+// From a name for each kind of display: symbolic, monochrome, grey and coloured. Null when there is something else.
+ZenColor* readColor(Strings& in, const ZenCanvas& canvas)
 {
     std::string symbolic, monochrome, four, grey, colored;
     const std::pair<const char*, std::string*> keys[] = {
         {"s", &symbolic}, {"m", &monochrome}, {"g4", &four}, {"g", &grey}, {"c", &colored}};
     for (std::string word = in.word(); !word.empty(); word = in.word()) {
         const auto key = std::find_if(std::begin(keys), std::end(keys), [&](const auto& k) { return word == k.first; });
-        if (key == std::end(keys))
-            return ZenError("XPM: Bad image colors description. (%s)\n", word.c_str());
+        if (key == std::end(keys)) {
+            ZenError("XPM: Bad image colors description. (%s)\n", word.c_str());
+            return nullptr;
+        }
         *key->second = in.word();
     }
     const std::string& name = canvas.depth() == 1 && !monochrome.empty() ? monochrome
                               : !symbolic.empty()                        ? symbolic
                                                                          : colored;
     ZenDirector* director = canvas.director();
-    color = name.empty() ? director->defaultBackground() : director->color(name.c_str(), 0);
-    return true;
+    return name.empty() ? director->defaultBackground() : director->color(name.c_str(), 0);
 }
 
 } // namespace
@@ -176,8 +177,8 @@ ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* name)
         if (in.atEnd())
             break;
         const std::string code = in.characters(static_cast<std::size_t>(codeSize));
-        ZenColor* color;
-        if (!readColor(in, *canvas, color))
+        ZenColor* color = readColor(in, *canvas);
+        if (!color)
             return nullptr;
         colors.add(code, color);
     }
