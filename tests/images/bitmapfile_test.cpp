@@ -109,29 +109,34 @@ std::string gif(unsigned int width, unsigned int height, const std::string& colo
                 unsigned int minimumSize, const std::string& data)
 {
     const unsigned int global = colors.empty() ? 0 : 0x80;
-    return "GIF89a" + number(width, 2) + number(height, 2) + number(global, 1) + number(0, 2) + colors + "!\xFE" +
-           number(2, 1) + "hi" + number(0, 1) + "," + number(0, 4) + number(width, 2) + number(height, 2) +
-           number(flags, 1) + number(minimumSize, 1) + number(static_cast<unsigned int>(data.size()), 1) + data +
-           number(0, 1) + ";";
+    std::string contents = "GIF89a" + number(width, 2) + number(height, 2) + number(global, 1) + number(0, 2) + colors +
+                           "!\xFE" + number(2, 1) + "hi" + number(0, 1) + "," + number(0, 4) + number(width, 2) +
+                           number(height, 2) + number(flags, 1) + number(minimumSize, 1);
+    for (std::size_t start = 0; start < data.size(); start += 255) {
+        const std::string block = data.substr(start, 255);
+        contents += number(static_cast<unsigned int>(block.size()), 1) + block;
+    }
+    return contents + number(0, 1) + ";";
 }
 
-// Pixels as codes of nine bits, each by itself.
+// Each pixel by itself, for a minimum size of 8. Codes get longer as the reader's table of them grows.
 std::string codes(const std::vector<unsigned int>& pixels)
 {
+    constexpr unsigned int clear = 256, end = 257;
     std::string data;
-    unsigned int buffer = 0, bits = 0;
-    std::vector<unsigned int> all;
-    for (std::size_t i = 0; i < pixels.size(); ++i) {
-        if (i % 100 == 0)
-            all.push_back(256);
-        all.push_back(pixels[i]);
-    }
-    all.push_back(257);
-    for (const unsigned int code : all) {
+    unsigned int buffer = 0, bits = 0, size = 9, known = end;
+    const auto put = [&](unsigned int code) {
         buffer |= code << bits;
-        for (bits += 9; bits >= 8; bits -= 8, buffer >>= 8)
+        for (bits += size; bits >= 8; bits -= 8, buffer >>= 8)
             data += static_cast<char>(buffer);
-    }
+        if (known < 4096 && ++known == 1u << size && size < 12)
+            ++size;
+    };
+    put(clear);
+    known = end;
+    for (const unsigned int pixel : pixels)
+        put(pixel);
+    put(end);
     return data + static_cast<char>(buffer);
 }
 
@@ -145,6 +150,19 @@ TEST_F(BitmapFileTest, GifPicturesHaveTheirColours)
     EXPECT_EQ(hex(read(gif(1, 9, redGreen, 0x40, 8, codes({0, 0, 1, 1, 1, 1, 1, 1, 1})))),
               "FF0000 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /FF0000 /")
         << "rows in turns";
+}
+
+TEST_F(BitmapFileTest, AGifPictureGoesOnWhenItsTableOfCodesIsFull)
+{
+    constexpr unsigned int width = 100, height = 60;
+    std::vector<unsigned int> all(width * height);
+    for (unsigned int i = 0; i < all.size(); ++i)
+        all[i] = i / 7 % 2;
+    const ZenBitmap* bitmap = read(gif(width, height, std::string("\0\0\0\0\0\x1", 6), 0, 8, codes(all)));
+    ASSERT_EQ(bitmap->height(), height);
+    const ZenPixels pixels(*bitmap, {0, 0, width, height});
+    for (unsigned int i = 0; i < all.size(); ++i)
+        ASSERT_EQ(pixels.value(i % width, i / width), all[i]) << "pixel " << i;
 }
 
 TEST_F(BitmapFileTest, WhenTheDisplayHasNoColoursLeftTheNearestOnesAreTaken)

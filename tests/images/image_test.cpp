@@ -149,6 +149,7 @@ TEST(Scaling, PicturesKeepTheirLook)
         {"the same size", 2, 2, {10, 20, 30, 41}, 2, 2, {10, 20, 30, 41}},
         {"half", 2, 2, {10, 20, 30, 41}, 1, 1, {25}},
         {"a large dark area", 8192, 4096, std::vector<unsigned char>(8192 * 4096, 1), 1, 1, {1}},
+        {"nothing behind the end", 57, 1, std::vector<unsigned char>(57, 9), 7, 1, std::vector<unsigned char>(7, 9)},
         {"larger in one direction", 1, 2, {10, 20}, 1, 4, {10, 10, 20, 20}},
         {"blended", 3, 1, {0, 100, 200}, 4, 2, {0, 75, 150, 200, 0, 75, 150, 200}},
         {"twice as large", 2, 1, {0, 100}, 4, 2, {0, 0, 100, 100, 0, 0, 100, 100}},

@@ -77,7 +77,7 @@ TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
 {
     const Zen2dPoint triangle[] = {{20, 20}, {120, 30}, {60, 110}};
     const Zen2dPoint curve[] = {{10, 140}, {10, 10}, {190, 10}, {190, 140}, {100, 100}};
-    const Zen2dMatrix quarter(0, -1, 1, 0, 150, 20), larger(2, 0, 0, 2, 20, 10);
+    const Zen2dMatrix quarter(0, -1, 1, 0, 150, 20), larger(2, 0, 0, 2, 20, 10), stretched(0, -1.5f, 0.8f, 0, 180, 10);
     ZenMakeUp* black = director->defaultMakeUp();
     ZenMakeUp* stripes = director->makeUpPattern(black, director->pattern("horiz"));
     ZenMakeUp* stippled = director->makeUpFillStyle(stripes, ZenFillStippled);
@@ -164,6 +164,14 @@ TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
              c.rectangle(tiled, {30, 20, 90, 100}, 1, nullptr);
          },
          1},
+        {"a page that is turned and stretched",
+         [&](ZenCanvas& c) {
+             auto* paper = dynamic_cast<ZenPSCanvas*>(&c);
+             if (paper)
+                 paper->setTransformer(stretched);
+             c.polyLine(black, 3, triangle, 1, paper ? nullptr : &stretched);
+         },
+         1},
         {"only what a clip shows, twice",
          [&](ZenCanvas& c) {
              for (int i = 0; i < 2; ++i) {
@@ -217,6 +225,11 @@ TEST_F(PostScriptTest, AttributesAreWrittenWhenTheyChange)
     const std::string start = text->str();
     EXPECT_TRUE(
         start.starts_with("%!PS-Adobe-2.0 EPSF-2.0\n%%Creator: Zen Dump module\n%%BoundingBox: 10 772 110 822\n"));
+    const Zen2dRect high(0, 0, 100, 1000); // than the page
+    auto* other = new std::stringbuf;
+    const std::unique_ptr<std::stringbuf> otherText(other);
+    ZenPSCanvas(director.get(), 0, 0).init(new std::ostream(other), &high);
+    EXPECT_THAT(otherText->str(), testing::HasSubstr("%%BoundingBox: 0 -158 100 842\n"));
     EXPECT_TRUE(start.ends_with("%%BeginPageSetup\n 0 842 t 1 -1 scale\n/Courier findfont sf\n%%EndPageSetup\n"));
 
     const Zen2dPoint line[] = {{0, 0}, {0, 0}, {10, 5}};
