@@ -36,9 +36,9 @@ public:
     unsigned long width() const { return m_width; }
     unsigned long height() const { return m_height; }
     unsigned long pixel(unsigned long column, unsigned long row) const; // from the top left corner
-    const ZenPaletteColors& colors() const { return *m_colors; }
     unsigned long isTransparent() const { return m_isTransparent; }
-    unsigned long specialPixel() const; // of what is transparent, or else of the background
+    unsigned long specialPixel() const;         // of what is transparent, or else of the background
+    void keepColorsOn(ZenBitmap& bitmap) const; // as long as the bitmap shows them
 
 private:
     void readExtension(std::istream& in);

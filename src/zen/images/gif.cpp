@@ -259,6 +259,12 @@ unsigned long ZenGifFile::specialPixel() const
     return m_colors ? pixelOf(m_specialIndex) : 0;
 }
 
+void ZenGifFile::keepColorsOn(ZenBitmap& bitmap) const
+{
+    if (m_colors)
+        m_colors->keepOn(bitmap);
+}
+
 void ZenGifFile::error(const char* message) const
 {
     if (m_report)
@@ -275,7 +281,7 @@ ZenBitmap* ZenReadGIFBitmap(ZenCanvas* canvas, std::istream& in)
             pixels[column] = file.pixel(column, row);
     };
     ZenBitmap* bitmap = ZenMakeBitmap(canvas, file.width(), file.height(), ZenColorDepth(*canvas), fill);
-    file.colors().keepOn(*bitmap);
+    file.keepColorsOn(*bitmap);
     return bitmap;
 }
 
