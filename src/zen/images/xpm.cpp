@@ -26,14 +26,14 @@ constexpr std::size_t kLongestWord = 64;
 
 class Strings {
 public:
-    Strings(std::string text, bool isC) : m_text(std::move(text)), m_isC(isC) {}
+    Strings(std::string text, bool isC) : m_text(std::move(text)), m_isC(isC), m_end(isC ? '"' : '\n') {}
 
-    void skipLine() { m_next = std::min(m_text.find('\n', m_next), m_text.size() - 1) + 1; }
+    void skipLine() { skipPast("\n", m_next); }
 
     void nextString(bool leave) // leave: the present one first
     {
         if (leave)
-            m_next = std::min(m_text.find(end(), m_next), m_text.size() - 1) + 1;
+            skipPast(std::string_view(&m_end, 1), m_next);
         if (!m_isC) {
             while (m_next < m_text.size() && m_text[m_next] == '!')
                 skipLine();
@@ -41,14 +41,14 @@ public:
         }
         while (m_next < m_text.size() && m_text[m_next] != '"') {
             if (m_text.compare(m_next, 2, "/*") == 0)
-                m_next = std::min(m_text.find("*/", m_next), m_text.size() - 1) + 1;
+                skipPast("*/", m_next + 2);
             else
                 ++m_next;
         }
         ++m_next;
     }
 
-    bool atEnd() const { return m_next >= m_text.size() || m_text[m_next] == end(); }
+    bool atEnd() const { return m_next >= m_text.size() || m_text[m_next] == m_end; }
 
     std::string characters(std::size_t count) // fewer where the string ends
     {
@@ -77,11 +77,16 @@ public:
     }
 
 private:
-    char end() const { return m_isC ? '"' : '\n'; }
+    void skipPast(std::string_view mark, std::size_t from)
+    {
+        const std::size_t place = m_text.find(mark, from);
+        m_next = place == m_text.npos ? m_text.size() : place + mark.size();
+    }
     bool isSpace() const { return std::isspace(static_cast<unsigned char>(m_text[m_next])); }
 
     std::string m_text;
-    bool m_isC;
+    const bool m_isC;
+    const char m_end;
     std::size_t m_next = 0;
 };
 
