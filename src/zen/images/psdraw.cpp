@@ -80,6 +80,13 @@ void writeColor(std::ostream& out, const ZenColor* color)
     out << color->red() << ' ' << color->green() << ' ' << color->blue() << " setrgbcolor ";
 }
 
+void writeMatrix(std::ostream& out, const Zen2dMatrix& matrix)
+{
+    float m11, m12, m21, m22, x0, y0;
+    matrix.getValues(m11, m12, m21, m22, x0, y0);
+    out << '[' << m11 << ' ' << m21 << ' ' << m12 << ' ' << m22 << ' ' << x0 << ' ' << y0 << "]concat ";
+}
+
 Zen2dRect wholeOf(const ZenCanvas& canvas)
 {
     return {0, 0, static_cast<unsigned int>(canvas.width()), static_cast<unsigned int>(canvas.height())};
@@ -252,10 +259,9 @@ void ZenPSCanvas::string(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, con
 {
     if (!begin(makeUp))
         return;
-    float m11, m12, m21, m22, x0, y0;
-    matrix.getValues(m11, m12, m21, m22, x0, y0);
-    *m_out << " G [" << m11 << ' ' << m21 << ' ' << m12 << ' ' << m22 << ' ' << x0 << ' ' << y0 << "]concat 0 "
-           << -makeUp->font()->bbox(text, length, 1).y << " mt 1 -1 scale ";
+    *m_out << " G ";
+    writeMatrix(*m_out, matrix);
+    *m_out << "0 " << -makeUp->font()->bbox(text, length, 1).y << " mt 1 -1 scale ";
     show(text, length, "");
 }
 
@@ -328,9 +334,8 @@ void ZenPSCanvas::bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, co
 {
     if (!source->isABitmap() || !begin(makeUp))
         return;
-    float m11, m12, m21, m22, x0, y0;
-    matrix.getValues(m11, m12, m21, m22, x0, y0);
-    *m_out << "G [" << m11 << ' ' << m21 << ' ' << m12 << ' ' << m22 << ' ' << x0 << ' ' << y0 << "]concat ";
+    *m_out << "G ";
+    writeMatrix(*m_out, matrix);
     picture(makeUp, static_cast<const ZenBitmap&>(*source), wholeOf(*source), transparent);
     *m_out << "g\n";
 }
