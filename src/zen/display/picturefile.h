@@ -14,11 +14,12 @@ constexpr bool isPictureSize(long width, long height)
            static_cast<unsigned long>(height) <= kMaxPixels / static_cast<unsigned long>(width);
 }
 
-// Whether the X server has bitmaps of this size.
+constexpr unsigned long kLongestBitmapSide = 32767; // X has no larger pixmaps
+
 constexpr bool isBitmapSize(long width, long height)
 {
-    constexpr long longestSide = 32767;
-    return isPictureSize(width, height) && width <= longestSide && height <= longestSide;
+    constexpr long longest = kLongestBitmapSide;
+    return isPictureSize(width, height) && width <= longest && height <= longest;
 }
 
 // A file with a picture, looked for along the search path.

@@ -1,3 +1,4 @@
+#include "display/picturefile.h"
 #include "display/pixels.h"
 #include "display/x11/context.h"
 
@@ -10,14 +11,8 @@
 #include <cstdlib>
 #include <cstring>
 
-namespace {
-
-constexpr unsigned long kMostSide = 32767; // X has no larger pixmaps
-
-} // namespace
-
 ZenBitmap::ZenBitmap(const ZenCanvas* like, unsigned long width, unsigned long height, unsigned long depth) :
-    ZenCanvas(like->director(), std::min(width, kMostSide), std::min(height, kMostSide), nullptr)
+    ZenCanvas(like->director(), std::min(width, kLongestBitmapSide), std::min(height, kLongestBitmapSide), nullptr)
 {
     m_depth = static_cast<unsigned short>(depth);
     m_drawable = XCreatePixmap(m_director->display(), m_director->rootCanvas()->drawable(), m_width, m_height, m_depth);
