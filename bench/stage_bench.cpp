@@ -107,7 +107,7 @@ void selectAllAndDelete(benchmark::State& state)
 {
     for (auto _ : state) {
         state.PauseTiming();
-        std::unique_ptr<ZenStage> stage = stageOf(state.range(0));
+        std::unique_ptr<ZenStage> stage = stageOf(state.range(0), state.range(1));
         state.ResumeTiming();
         stage->beginDrawing();
         stage->apply([](ZenActor* actor, void*) { actor->setSelected(1); }, nullptr);
@@ -117,7 +117,7 @@ void selectAllAndDelete(benchmark::State& state)
         stage->flushDrawing(1);
     }
 }
-BENCHMARK(selectAllAndDelete)->Arg(50'000)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(selectAllAndDelete)->Args({50'000, 0})->Args({50'000, 50})->Iterations(5)->Unit(benchmark::kMillisecond);
 
 void pick(benchmark::State& state)
 {

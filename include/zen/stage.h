@@ -6,6 +6,7 @@
 #include <zen/view.h>
 
 #include <array>
+#include <list>
 #include <map>
 #include <unordered_map>
 #include <unordered_set>
@@ -96,7 +97,7 @@ public:
     void deSelect();
     ZenActor* selection(unsigned int index) const;
     ZenActor** selections(unsigned int& count) const; // the caller's, from new[]; null when nothing is selected
-    const ZenList& selectionList() const { return m_selection; }
+    const std::list<ZenActor*>& selectionList() const { return m_selection; }
     Zen2dRect bboxSelections(const Zen2dMatrix* matrix) const;
     void applyToSelections(void (*function)(ZenActor*, void*), void* data);
 
@@ -180,6 +181,7 @@ private:
     void add(ZenActor* actor, unsigned int layer, End end, DefaultRole role);
     unsigned long clean(ZenActor* actor, unsigned long del);
     void removeAll(const std::vector<ZenActor*>& actors, unsigned long del);
+    void dropFromSelection(ZenActor* actor);
     unsigned long changePlaces(ZenActor* actor, End end);
     void forget(ZenActor* actor);
     bool holds(const ZenActor* actor) const; // which may be gone: only its address counts
@@ -222,10 +224,10 @@ private:
     void invalidateActorCall(const ZenActor* actor);
 
     std::map<unsigned int, ZenStageLayer*> m_layers; // those that were asked for; the others up to the last are empty
-    ZenList m_selection;
-    std::unordered_set<const ZenActor*> m_selected; // the same, to be asked quickly
-    std::unordered_set<ZenActor*> m_leaving;        // still to be removed, of many that go together
-    unsigned long m_departures = 0;                 // how many actors have left so far
+    std::list<ZenActor*> m_selection;
+    std::unordered_map<const ZenActor*, std::list<ZenActor*>::iterator> m_selected; // where each is in there
+    std::unordered_set<ZenActor*> m_leaving; // still to be removed, of many that go together
+    unsigned long m_departures = 0;          // how many actors have left so far
     Zen2dRegion m_damage;
     unsigned int m_drawing = 0; // how many brackets are open
     std::unique_ptr<Zen2dMatrix> m_transformer;

@@ -100,7 +100,7 @@ TEST_F(AcceleratorTest, KeysChangeTheSelectionAndTheContents)
         for (const Keys& keys : c.keys)
             type(keys);
         EXPECT_EQ(stage->cardinal(), c.actors);
-        EXPECT_EQ(stage->selectionList().length(), c.selected);
+        EXPECT_EQ(stage->selectionList().size(), c.selected);
     }
 }
 
@@ -159,7 +159,7 @@ TEST_F(AcceleratorTest, ADeletedOneLeavesItsStage)
     stage->add(accelerator);
     delete accelerator;
     type({'x'});
-    EXPECT_EQ(stage->selectionList().length(), 1u);
+    EXPECT_EQ(stage->selectionList().size(), 1u);
 }
 
 } // namespace

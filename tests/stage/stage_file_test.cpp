@@ -136,14 +136,14 @@ TEST_F(StageFileTest, CopiesAppearWhereTheyArePasted)
     stage->paste({200, 100}, 1);
     EXPECT_THAT(boxesOf(stage), ElementsAre(Zen2dRect(100, 100, 10, 10), kA, Zen2dRect(200, 100, 10, 10)));
     EXPECT_THAT(boxesOf(stage, 1), ElementsAre(Zen2dRect(120, 130, 10, 10), kB, Zen2dRect(220, 130, 10, 10)));
-    EXPECT_EQ(stage->selectionList().length(), 2u);
+    EXPECT_EQ(stage->selectionList().size(), 2u);
     EXPECT_EQ(stage->selection(0)->bbox2d(nullptr).x, 200);
     EXPECT_EQ(colourAt(225, 135), blue);
 
     stage->zoom({0, 0}, 2, 2);
     stage->paste({10, 60}, 0);
     EXPECT_EQ(boxesOf(stage).back(), Zen2dRect(5, 30, 10, 10));
-    EXPECT_EQ(stage->selectionList().length(), 0u);
+    EXPECT_EQ(stage->selectionList().size(), 0u);
 }
 
 TEST_F(StageFileTest, WhatIsCutCanBePasted)

@@ -40,14 +40,6 @@ ZenActor** newArray(const std::vector<ZenActor*>& actors, unsigned int& count)
     return array;
 }
 
-std::vector<ZenActor*> copyOf(const ZenList& list)
-{
-    std::vector<ZenActor*> actors;
-    for (const ZenLink* link = list.first; link; link = link->next)
-        actors.push_back(static_cast<ZenActor*>(link->value));
-    return actors;
-}
-
 } // namespace
 
 ZenStage::ZenStage(ZenDirector* director, const Zen2dRect& rect, const char* title, unsigned int properties,
@@ -91,8 +83,6 @@ ZenStage::~ZenStage()
     m_callbacks.clear();
     onExit(nullptr);
 
-    m_selection.empty();
-    m_selected.clear();
     std::vector<ZenActor*> actors = contents();
     actors.insert(actors.end(), m_leaving.begin(), m_leaving.end()); // closed by a hook while it is emptied
     removeAll(actors, 1);
@@ -231,8 +221,7 @@ unsigned long ZenStage::clean(ZenActor* actor, unsigned long del)
 
 void ZenStage::forget(ZenActor* actor)
 {
-    if (m_selected.erase(actor))
-        m_selection.remove(actor);
+    dropFromSelection(actor);
     for (ZenActor** reference : {&m_pressActor, &m_pointerActor, &m_focusActor, &m_highlightedActor, &m_inputActor})
         if (*reference == actor)
             *reference = nullptr;
@@ -274,10 +263,8 @@ unsigned long ZenStage::remove(ZenActor** actors, unsigned int count, unsigned l
             actors[i] = nullptr;
 
     ZenAllowCallContentsChanged = 0;
-    beginDrawing();
     removeAll(leaving, del);
     ZenAllowCallContentsChanged = 1;
-    flushDrawing(1);
     contentsChanged();
     return 1;
 }
@@ -286,8 +273,6 @@ void ZenStage::empty(unsigned long del)
 {
     const ZenWatch<ZenView> exists(this);
     beginDrawing();
-    m_selection.empty();
-    m_selected.clear();
     if (del) {
         removeAll(contents(), 1);
     } else {
@@ -418,35 +403,42 @@ ZenActor* ZenStage::containsDragger(const Zen2dPoint& point, const Zen2dMatrix* 
 
 void ZenStage::makeSelected(ZenActor* actor)
 {
-    if (!actor->isSelected()) {
-        if (m_selected.erase(actor))
-            m_selection.remove(actor);
-    } else if (m_selected.insert(actor).second) {
-        m_selection.append(actor);
-    }
+    if (!actor->isSelected())
+        dropFromSelection(actor);
+    else if (!m_selected.contains(actor))
+        m_selected[actor] = m_selection.insert(m_selection.end(), actor);
+}
+
+void ZenStage::dropFromSelection(ZenActor* actor)
+{
+    const auto place = m_selected.find(actor);
+    if (place == m_selected.end())
+        return;
+    m_selection.erase(place->second);
+    m_selected.erase(place);
 }
 
 void ZenStage::deSelect()
 {
-    if (!m_selection.first)
+    if (m_selection.empty())
         return;
     beginDrawing();
-    for (ZenActor* actor : copyOf(m_selection))
+    for (ZenActor* actor : std::vector(m_selection.begin(), m_selection.end()))
         if (m_selected.contains(actor))
             actor->setSelected(0);
-    m_selection.empty();
+    m_selection.clear();
     m_selected.clear();
     flushDrawing(1);
 }
 
 ZenActor* ZenStage::selection(unsigned int index) const
 {
-    return static_cast<ZenActor*>(m_selection[index]);
+    return index < m_selection.size() ? *std::next(m_selection.begin(), index) : nullptr;
 }
 
 ZenActor** ZenStage::selections(unsigned int& count) const
 {
-    return newArray(copyOf(m_selection), count);
+    return newArray({m_selection.begin(), m_selection.end()}, count);
 }
 
 Zen2dRect ZenStage::bboxSelections(const Zen2dMatrix* matrix) const
@@ -454,15 +446,15 @@ Zen2dRect ZenStage::bboxSelections(const Zen2dMatrix* matrix) const
     if (!matrix)
         matrix = transformer();
     Zen2dRect box;
-    for (const ZenLink* link = m_selection.first; link; link = link->next)
-        box.extendBy(static_cast<const ZenActor*>(link->value)->bbox2dToStage(matrix));
+    for (const ZenActor* actor : m_selection)
+        box.extendBy(actor->bbox2dToStage(matrix));
     return box;
 }
 
 void ZenStage::applyToSelections(void (*function)(ZenActor*, void*), void* data)
 {
     const ZenWatch<ZenView> stage(this);
-    for (ZenActor* actor : copyOf(m_selection)) {
+    for (ZenActor* actor : std::vector(m_selection.begin(), m_selection.end())) {
         if (m_selected.contains(actor))
             function(actor, data);
         if (!stage)

@@ -106,7 +106,7 @@ void ZenSelectAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 // The copies become the selection. They lie in the lowest layer, a little off what they were copied from.
 void ZenDuplicateAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    if (!stage->selectionList().first)
+    if (stage->selectionList().empty())
         return;
     stage->beginDrawing();
     stage->applyToSelections(
