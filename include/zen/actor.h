@@ -60,7 +60,8 @@ enum ZenActorFlag : unsigned char {
     ZenInvariantFlag = 23,
     ZenFastFacesFlag = 24,
     ZenTextureFlag = 25,
-    ZenBalloonFollowsFlag = 26 // in files only
+    ZenBalloonFollowsFlag = 26, // in files only
+    ZenOddColorsFlag = 27       // in files only: its colours are exchanged and it is not inverted, or the reverse
 };
 
 // The base of everything that windows and 3D scenes show. An actor lives in one stage or one theater, which owns it. It
@@ -286,8 +287,9 @@ protected:
     // Leaves the stage or theater while the object is still whole, so that its place is repainted.
     void leaveContainer();
 
+    void write(ZenOStream& out, unsigned int fileFlags) const; // with bits that only the file has
+
     void setFlag(ZenActorFlag flag, unsigned long on) { on ? setProperty(flag) : removeProperty(flag); }
-    unsigned int flags() const { return m_flags; }
 
 private:
     friend class ZenStageLayer;

@@ -9,6 +9,8 @@
 
 #include <support/pointer.h>
 
+#include <sstream>
+
 namespace {
 
 class ReliefLabelTest : public StageTest {
@@ -99,6 +101,36 @@ TEST_F(ReliefLabelTest, APressedLabelKeepsItsColoursWhereverItGoes)
         EXPECT_EQ(face(), shown(background)) << way;
     }
     EXPECT_EQ(face(), blue);
+}
+
+TEST_F(ReliefLabelTest, AFileKeepsTheColoursOfEachState)
+{
+    const struct {
+        const char* what;
+        void (*change)(ZenReliefLabel*);
+    } states[] = {{"pressed", [](ZenReliefLabel* label) { label->invert(); }},
+                  {"sunken, in its own colours", [](ZenReliefLabel* label) { label->setInverted(1); }},
+                  {"raised, in exchanged colours", [](ZenReliefLabel* label) {
+                       label->invert();
+                       label->setInverted(0);
+                   }}};
+    for (const auto& state : states) {
+        ZenReliefLabel* const label = addLabel("On");
+        const Zen2dRect rect = label->rect();
+        state.change(label);
+        const auto seen = [&] {
+            stage->isViewable();
+            return test::Screen().picture(stage->drawable(), 20, 20, int(rect.w), int(rect.h)).pixels;
+        };
+        const std::vector<test::Rgb> before = seen();
+        std::stringstream file;
+        stage->save(file);
+        stage->empty(1);
+        ASSERT_TRUE(stage->read(file, -1));
+        stage->drawAll(nullptr, 1);
+        EXPECT_TRUE(seen() == before) << state.what;
+        stage->empty(1);
+    }
 }
 
 TEST_F(ReliefLabelTest, ItIsAsLargeAsItsContents)

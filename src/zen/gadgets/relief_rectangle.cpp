@@ -70,8 +70,10 @@ ZenReliefRectangle::ZenReliefRectangle(const ZenReliefRectangle& other) :
     computeMakeUps();
 }
 
-ZenReliefRectangle::ZenReliefRectangle(ZenIStream& in) : ZenActor(in), m_thickness(0), m_colorsExchanged(isInverted())
+ZenReliefRectangle::ZenReliefRectangle(ZenIStream& in) :
+    ZenActor(in), m_thickness(0), m_colorsExchanged(isInverted() != getProperty(ZenOddColorsFlag))
 {
+    removeProperty(ZenOddColorsFlag);
     in >> m_rect >> m_thickness >> m_border;
     computeMakeUps();
 }
@@ -90,7 +92,7 @@ ZenActor* ZenReliefRectangle::read(ZenIStream& in)
 
 void ZenReliefRectangle::write(ZenOStream& out) const
 {
-    ZenActor::write(out);
+    ZenActor::write(out, isInverted() != m_colorsExchanged ? 1u << ZenOddColorsFlag : 0);
     out.writeComments("ZenReliefRectangle class", 1);
     out << m_rect << m_thickness << m_border;
 }

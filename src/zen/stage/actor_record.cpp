@@ -107,6 +107,11 @@ void skipBraces(std::istream& in)
 
 void ZenActor::write(ZenOStream& out) const
 {
+    write(out, 0);
+}
+
+void ZenActor::write(ZenOStream& out, unsigned int fileFlags) const
+{
     const ZenEngine* const engine = getEngine();
     const bool hasBalloon = getBalloonLabel() || getBalloonBitmap();
     unsigned short sides = 0;
@@ -120,7 +125,7 @@ void ZenActor::write(ZenOStream& out) const
     out.writeComments("ZenActor class", 1);
     out << makeUp();
     out.out() << out.tabulation() << "layer\t\t" << m_layer << '\n';
-    writeFlags(out, (m_flags & ~kItems & ~bit(ZenSelectedFlag)) | items);
+    writeFlags(out, (m_flags & ~kItems & ~bit(ZenSelectedFlag)) | items | fileFlags);
     for (const TextItem& item : kTexts) {
         const char* const text = item.get(this);
         if (!text)
