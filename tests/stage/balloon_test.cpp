@@ -4,9 +4,12 @@
 
 #include <zen/balloon.h>
 #include <zen/relief.h>
+#include <zen/stage_layer.h>
 
 #include <support/place.h>
 #include <support/pointer.h>
+
+#include <sstream>
 
 namespace {
 
@@ -143,6 +146,16 @@ TEST_F(BalloonTest, AnswersForActorsWithoutOne)
     EXPECT_EQ(actor->getBalloonBitmap(), nullptr);
     EXPECT_EQ(actor->getBalloonLabelBitmapPosition(), ZenRight);
     EXPECT_EQ(actor->getBalloonLabelBitmapSpace(), 2);
+}
+
+TEST_F(BalloonTest, APictureThatNoFileHoldsLeavesNoneBehind)
+{
+    actor->setBalloonData(nullptr, new ZenBitmap(director->rootCanvas(), 30, 20, director->depth()), ZenCentre, 2);
+    std::stringstream file;
+    stage->save(file);
+    stage->empty(1);
+    ASSERT_TRUE(stage->read(file, -1));
+    EXPECT_FALSE(director->mapBalloon(stage->layer(0, 0)->actor(0), {400, 400}));
 }
 
 TEST_F(BalloonTest, GoesWithTheWindowThatItExplains)

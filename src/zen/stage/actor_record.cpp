@@ -200,7 +200,7 @@ void ZenActor::readItems(ZenIStream& in, unsigned int flags)
         ZenPosition position = ZenRight;
         unsigned short space = 0;
         in >> label >> bitmap >> position >> space;
-        setBalloonData(label, bitmap, position, space);
+        setBalloonData(label && *label ? label : nullptr, bitmap, position, space); // none is written as an empty one
         delete[] label;
     }
 }
