@@ -165,7 +165,7 @@ void ZenReliefRectangle::invert()
 
 unsigned long ZenReliefRectangle::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
 {
-    if (!isHighlightAllowed() || !ZenActor::setHighlighted(on, pointer, 0))
+    if (!ZenActor::setHighlighted(on, pointer, 0))
         return 0;
     if (!redraw)
         return 1;
