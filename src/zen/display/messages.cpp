@@ -1,23 +1,17 @@
 #include "display/state.h"
+#include "foundation/text.h"
 
 #include <zen/messages.h>
 #include <zen/report.h>
 #include <zen/stream.h>
 
 #include <cstdlib>
-#include <cstring>
 #include <fstream>
 #include <limits>
 
 namespace {
 
 constexpr int kFormatVersion = 1;
-
-char* copyOf(const char* text)
-{
-    const std::size_t size = std::strlen(text) + 1;
-    return static_cast<char*>(std::memcpy(new char[size], text, size));
-}
 
 void writeString(std::ostream& out, const char* text)
 {
@@ -55,7 +49,7 @@ ZenMessage::~ZenMessage()
 
 void ZenMessage::putMessage(ZenKey* language, const char* text, unsigned long copy)
 {
-    char* own = copy ? copyOf(text) : const_cast<char*>(text);
+    char* own = copy ? ZenCopyText(text) : const_cast<char*>(text);
     char* old = static_cast<char*>(m_translations.get(language));
     if (!old)
         m_translations.insert(language, own);
@@ -80,7 +74,7 @@ ZenMessage* ZenMessage::copy() const
 {
     ZenMessage* message = new ZenMessage(label());
     for (const ZenAListItem* item = m_translations.first; item; item = item->next)
-        message->m_translations.insert(item->key, copyOf(static_cast<const char*>(item->value)));
+        message->m_translations.insert(item->key, ZenCopyText(static_cast<const char*>(item->value)));
     return message;
 }
 

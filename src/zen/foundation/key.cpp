@@ -1,6 +1,7 @@
+#include "foundation/text.h"
+
 #include <zen/table.h>
 
-#include <cstring>
 #include <string_view>
 #include <unordered_map>
 
@@ -16,7 +17,7 @@ std::unordered_map<std::string_view, ZenKey*>& keyTable()
 
 } // namespace
 
-ZenKey::ZenKey(const char* text) : name(std::strcpy(new char[std::strlen(text) + 1], text)) {}
+ZenKey::ZenKey(const char* text) : name(ZenCopyText(text)) {}
 
 ZenKey::~ZenKey()
 {

@@ -1,3 +1,4 @@
+#include "foundation/text.h"
 #include "gadgets/label_text.h"
 #include "gadgets/place.h"
 
@@ -8,21 +9,9 @@
 #include <zen/stream.h>
 
 #include <algorithm>
-#include <cstring>
 
 ZenClassInfo* ZenReliefLabel::_classInfo = nullptr;
-
-namespace {
-
-const zeninitZenReliefLabel registration("ZenReliefLabel", "ZenReliefRectangle");
-
-char* copyOf(const char* text)
-{
-    const std::size_t size = std::strlen(text) + 1;
-    return static_cast<char*>(std::memcpy(new char[size], text, size));
-}
-
-} // namespace
+static const zeninitZenReliefLabel registration("ZenReliefLabel", "ZenReliefRectangle");
 
 Zen2dRect ZenLabelBitmapSizes(ZenMakeUp* makeUp, const char* label, const ZenBitmap* bitmap, ZenPosition position,
                               unsigned short space)
@@ -47,7 +36,7 @@ ZenReliefLabel::ZenReliefLabel(ZenDirector* director, const Zen2dRect& rect, con
                                ZenPosition position, unsigned short thickness, unsigned short space,
                                ZenMakeUp* makeUp) :
     ZenReliefRectangle(director, rect, thickness, makeUp),
-    m_label(copyOf(label ? label : "")), m_position(position), m_bitmap(bitmap), m_space(space)
+    m_label(ZenCopyText(label ? label : "")), m_position(position), m_bitmap(bitmap), m_space(space)
 {
     allowHighlight(1);
     if (m_bitmap)
@@ -63,9 +52,9 @@ ZenReliefLabel::ZenReliefLabel(ZenDirector* director, const Zen2dPoint& origin, 
 }
 
 ZenReliefLabel::ZenReliefLabel(const ZenReliefLabel& other) :
-    ZenReliefRectangle(other), m_label(other.m_label ? copyOf(other.m_label) : nullptr), m_position(other.m_position),
-    m_bitmap(other.m_bitmap), m_space(other.m_space), m_showsBackground(other.m_showsBackground),
-    m_attached(other.m_attached)
+    ZenReliefRectangle(other), m_label(other.m_label ? ZenCopyText(other.m_label) : nullptr),
+    m_position(other.m_position), m_bitmap(other.m_bitmap), m_space(other.m_space),
+    m_showsBackground(other.m_showsBackground), m_attached(other.m_attached)
 {
     if (m_bitmap)
         m_bitmap->lock();
@@ -137,7 +126,7 @@ void ZenReliefLabel::setBitmap(ZenBitmap* bitmap)
 void ZenReliefLabel::setLabel(const char* label)
 {
     beginDrawing(1);
-    char* const copy = label ? copyOf(label) : nullptr; // it may be a part of the present one
+    char* const copy = label ? ZenCopyText(label) : nullptr; // it may be a part of the present one
     delete[] m_label;
     m_label = copy;
     flushDrawing(1);

@@ -1,13 +1,13 @@
 // What an actor has to do with others: its name, its role, its engine and its callbacks. Few actors have all of them,
 // so each is kept only where it is set.
 
+#include "foundation/text.h"
+
 #include <zen/actor.h>
 #include <zen/director.h>
 #include <zen/loop.h>
 #include <zen/role.h>
 #include <zen/table.h>
-
-#include <cstring>
 
 namespace {
 
@@ -25,11 +25,6 @@ const Keys& keys()
 {
     static const Keys keys;
     return keys;
-}
-
-char* Copy(const char* text)
-{
-    return std::strcpy(new char[std::strlen(text) + 1], text);
 }
 
 void store(ZenActor* actor, const ZenKey* key, void* value)
@@ -67,7 +62,7 @@ void* ZenActor::getFlagged(ZenActorFlag flag, const ZenKey* key) const
 void ZenActor::setName(const char* name)
 {
     char* const before = getName();
-    storeFlagged(ZenNamedFlag, keys().name, name ? Copy(name) : nullptr);
+    storeFlagged(ZenNamedFlag, keys().name, name ? ZenCopyText(name) : nullptr);
     delete[] before; // last: it may be what was given
 }
 

@@ -1,5 +1,6 @@
 // The fields of a record: a line for each, which begins with the name of the value's type.
 
+#include "foundation/text.h"
 #include "stream/lexis.h"
 #include "stream/line.h"
 #include "stream/namedfiles.h"
@@ -7,8 +8,6 @@
 
 #include <zen/canvas.h>
 #include <zen/director.h>
-
-#include <cstring>
 
 namespace {
 
@@ -295,7 +294,7 @@ ZenIStream& ZenIStream::operator>>(char*& label)
 {
     const char* text = nullptr;
     *this >> text;
-    label = text ? std::strcpy(new char[std::strlen(text) + 1], text) : nullptr;
+    label = text ? ZenCopyText(text) : nullptr;
     return *this;
 }
 
