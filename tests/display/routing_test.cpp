@@ -167,6 +167,7 @@ TEST_F(RoutingTest, AViewGoesWithItsWindow)
 {
     const std::unique_ptr<Listener> window = open();
     const ZenWatch<ZenView> watch(window->view);
+    XSync(director->display(), False); // or requests for it come too late
     XDestroyWindow(test::XServer::connection(), window->view->drawable());
     XSync(test::XServer::connection(), False);
     EXPECT_TRUE(waitUntil([&] { return !watch; }));
