@@ -20,23 +20,25 @@ const ZenView* windowWithLists(const ZenCanvas* canvas)
     return view && (view->glContext() || std::strcmp(view->className(), "ZenView") == 0) ? view : nullptr;
 }
 
-// Calls send with a new list, while one of the director's contexts is current. 0 when there is no context or no list.
+// Files a new list with the resource, once send has filled it. Null when there is no context or no list left.
 template<class Send>
-unsigned long makeList(const ZenView& window, Send send)
+void* makeList(const ZenResource& resource, const ZenView& window, const char* failure, Send send)
 {
     ZenDirectorState& state = window.director()->state();
+    __GLXcontextRec* const context = window.glContext() ? window.glContext() : state.glContext;
     const bool hadContext = state.gl.hasContext();
-    if (!hadContext) {
-        __GLXcontextRec* const context = window.glContext() ? window.glContext() : state.glContext;
-        if (!context || !state.gl.makeCurrent(window.drawable(), context))
-            return 0;
-    }
-    const unsigned int list = glGenLists(1);
-    if (list)
+    const bool hasContext = hadContext || (context && state.gl.makeCurrent(window.drawable(), context));
+    const unsigned int list = hasContext ? glGenLists(1) : 0;
+    void* const handle = reinterpret_cast<void*>(static_cast<unsigned long>(list));
+    if (list) {
         send(list);
+        const_cast<ZenResource&>(resource).add(&window, handle);
+    } else {
+        ZenError("%s", failure);
+    }
     if (!hadContext)
         ZenGlSide::release();
-    return list;
+    return handle;
 }
 
 void setGeneration(ZenTextureGeneration generation, const Zen3dVector& u, const Zen3dVector& v)
@@ -98,13 +100,8 @@ void* ZenImage::internal(const ZenCanvas* canvas) const
     const ZenView* const window = windowWithLists(canvas);
     if (!window)
         return nullptr;
-    const unsigned long list = makeList(*window, [this](unsigned int made) { createInternalImage(made); });
-    if (!list) {
-        ZenError("ZenImage::internal : Can't create image display list.\n");
-        return nullptr;
-    }
-    const_cast<ZenImage*>(this)->add(canvas, reinterpret_cast<void*>(list));
-    return reinterpret_cast<void*>(list);
+    return makeList(*this, *window, "ZenImage::internal : Can't create image display list.\n",
+                    [this](unsigned int list) { createInternalImage(list); });
 }
 
 void ZenImage::createInternalImage(unsigned int list) const
@@ -141,13 +138,8 @@ void* ZenTexture::internal(const ZenCanvas* canvas) const
     const auto imageList = static_cast<unsigned int>(reinterpret_cast<unsigned long>(m_image->internal(canvas)));
     if (!imageList)
         ZenError("ZenTexture::internal : Internal error (image display list).\n");
-    const unsigned long list = makeList(*window, [&](unsigned int made) { createInternalTexture(made, imageList); });
-    if (!list) {
-        ZenError("ZenTexture::internal: Can't create texture display list.\n");
-        return nullptr;
-    }
-    const_cast<ZenTexture*>(this)->add(canvas, reinterpret_cast<void*>(list));
-    return reinterpret_cast<void*>(list);
+    return makeList(*this, *window, "ZenTexture::internal: Can't create texture display list.\n",
+                    [&](unsigned int list) { createInternalTexture(list, imageList); });
 }
 
 void ZenTexture::createInternalTexture(unsigned int list, unsigned int imageList) const
