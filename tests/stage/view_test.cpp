@@ -35,6 +35,19 @@ TEST_F(PictureTest, ZoomingAndScrollingMoveWhatIsSeen)
     EXPECT_EQ(stage->contentsBBox(nullptr), Zen2dRect(50, 50, 20, 20));
 }
 
+// A key that is held down zooms many times a second.
+TEST_F(PictureTest, ThereIsAWayBackFromTheFurthestZoom)
+{
+    addBox({50, 50, 20, 20})->setSelected(1);
+    const auto before = picture();
+    int steps = 0;
+    for (; steps < 200 && messages().empty(); ++steps)
+        stage->zoom({150, 100}, 2, 2);
+    for (; steps > 1; --steps) // the last one was refused
+        stage->zoom({150, 100}, 0.5f, 0.5f);
+    EXPECT_EQ(picture(), before);
+}
+
 TEST_F(PictureTest, HooksHearOfANewTransformerOnce)
 {
     struct Hook : ZenStageHook {

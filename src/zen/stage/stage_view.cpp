@@ -5,6 +5,8 @@
 #include <zen/stage.h>
 #include <zen/watch.h>
 
+#include <cmath>
+
 namespace {
 
 Zen2dMatrix valueOf(const Zen2dMatrix* matrix)
@@ -63,7 +65,9 @@ void ZenStage::zoom(const Zen2dPoint& fixed, float sx, float sy)
     if (m_transformer) {
         Zen2dMatrix next = *m_transformer;
         next.compose(scaling);
-        if (next.isBad()) {
+        float x0, y0;
+        next.getValues(x0, y0);
+        if (next.isBad() || !std::isfinite(x0) || !std::isfinite(y0)) {
             ZenError("ZenStage::zoom: invalid transformer.\n");
             return;
         }
