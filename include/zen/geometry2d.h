@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <memory>
 
 // The integer geometry of windows: x to the right, y downwards, one unit a pixel.
@@ -38,6 +39,16 @@ public:
     constexpr unsigned long intersects(const Zen2dRect& r) const
     {
         return x < r.right() && r.x < right() && y < r.bottom() && r.y < bottom();
+    }
+
+    constexpr Zen2dRect grown(int margin) const // by the margin on each side, as far as coordinates go
+    {
+        const auto within = [](long long position) {
+            constexpr long long least = std::numeric_limits<int>::min(), most = std::numeric_limits<int>::max();
+            return static_cast<int>(std::clamp(position, least, most));
+        };
+        return between(within(0ll + x - margin), within(0ll + y - margin), within(0ll + right() + margin),
+                       within(0ll + bottom() + margin));
     }
 
     Zen2dRect& intersection(const Zen2dRect& r); // keeps the common part; without one the size becomes 0

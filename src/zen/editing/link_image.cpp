@@ -233,8 +233,7 @@ Zen2dRect ZenLinkImage::bbox2dToStage(const Zen2dMatrix* matrix) const
     const Zen2dRect box = ZenActor::bbox2dToStage(matrix);
     if (!m_from || !m_to)
         return box;
-    const int margin = makeUp()->lineWidth() / 2 + 1;
-    return {box.x - margin, box.y - margin, box.w + 2 * margin, box.h + 2 * margin};
+    return box.grown(makeUp()->lineWidth() / 2 + 1);
 }
 
 unsigned long ZenLinkImage::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const

@@ -23,14 +23,9 @@ constexpr ZenPosition kHandlePositions[kHandles] = {ZenPosition(ZenLeft | ZenTop
                                                     ZenTop,
                                                     ZenBottom};
 
-Zen2dRect grown(const Zen2dRect& r, int margin)
-{
-    return {r.x - margin, r.y - margin, r.w + 2 * margin, r.h + 2 * margin};
-}
-
 Zen2dRect handleAt(const Zen2dPoint& vertex)
 {
-    return grown({vertex.x, vertex.y, 0, 0}, kHandleReach);
+    return Zen2dRect(vertex.x, vertex.y, 0, 0).grown(kHandleReach);
 }
 
 } // namespace
@@ -46,7 +41,7 @@ void ZenActor::apply2d(const Zen2dMatrix&) {}
 Zen2dRect ZenActor::bbox2dToStage(const Zen2dMatrix* matrix) const
 {
     const Zen2dRect box = bbox2d(matrix);
-    return isSelected() ? grown(box, kHandleReach) : box;
+    return isSelected() ? box.grown(kHandleReach) : box;
 }
 
 unsigned long ZenActor::intersects2d(const Zen2dRegion& region, const Zen2dMatrix* matrix) const
@@ -121,7 +116,7 @@ void ZenActor::drawFocus2d(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen
 {
     const Zen2dRect box = bbox2d(matrix);
     canvas->rectangle(makeUp, box, 0, nullptr);
-    canvas->rectangle(makeUp, grown(box, 1), 0, nullptr);
+    canvas->rectangle(makeUp, box.grown(1), 0, nullptr);
 }
 
 void ZenActor::computeFocusRegion2d(Zen2dRegion& region, const Zen2dMatrix* matrix) const

@@ -43,7 +43,7 @@ struct Dots {
 // The area of the stage that shows in a part of the window. Dots round to pixels, also to those just inside.
 Zen2dRect shownIn(Zen2dRect part, const Zen2dMatrix& matrix)
 {
-    part = {part.x - 1, part.y - 1, part.w + 2, part.h + 2};
+    part = part.grown(1);
     Zen2dRect area;
     bool isFirst = true;
     for (Zen2dPoint corner : {Zen2dPoint(part.x, part.y), Zen2dPoint(part.right(), part.y),

@@ -24,7 +24,7 @@ Zen2dRegion visited(const Zen2dRegion& clip, const Zen2dMatrix* matrix)
         Zen2dRect box(corners[0].x, corners[0].y, 0, 0);
         for (const Zen2dPoint& corner : corners)
             box.extendBy(corner);
-        region.extendBy({box.x - 1, box.y - 1, box.w + 2, box.h + 2});
+        region.extendBy(box.grown(1));
     }
     return region;
 }

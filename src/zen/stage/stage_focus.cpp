@@ -128,7 +128,7 @@ void ZenStage::invalidateFocusFrame(const ZenActor* actor)
 void ZenStage::invalidateFramed(const Zen2dRect& rect)
 {
     const bool isSeen = rect.w && rect.h && rect.intersects(drawnArea());
-    invalidate(isSeen ? rect : Zen2dRect(rect.x - 1, rect.y - 1, rect.w + 2, rect.h + 2));
+    invalidate(isSeen ? rect : rect.grown(1));
 }
 
 void ZenStage::drawFocus(ZenCanvas* canvas, const Zen2dMatrix* matrix)

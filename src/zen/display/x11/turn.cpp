@@ -34,7 +34,7 @@ Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsig
     Zen2dMatrix inverse;
     matrix.computeInverse(inverse);
     Zen2dRect part = boxOfImage(inverse, width, height);
-    part = Zen2dRect(part.x - 1, part.y - 1, part.w + 2, part.h + 2); // corners are rounded
+    part = part.grown(1); // corners are rounded
     part.intersection(Zen2dRect(0, 0, source.width(), source.height()));
     const ZenPixels pixels(source, part);
     if (!pixels)
