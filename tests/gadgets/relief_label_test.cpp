@@ -184,6 +184,27 @@ TEST_F(ReliefLabelTest, ALabelWithoutABoxStaysDark)
     EXPECT_FALSE(label->setHighlighted(1, {}, 1));
 }
 
+TEST_F(ReliefLabelTest, WhatMayNoLongerLightUpGoesDark)
+{
+    const struct {
+        const char* what;
+        void (*change)(ZenReliefLabel*);
+    } changes[] = {{"highlighting is forbidden", [](ZenReliefLabel* label) { label->allowHighlight(0); }},
+                   {"the box comes back", [](ZenReliefLabel* label) {
+                        label->showBackground(0);
+                        label->showBackground(1);
+                    }}};
+    ZenReliefLabel* const label = addLabel("Open");
+    const test::Rgb dark = face();
+    for (const auto& row : changes) {
+        label->allowHighlight(1);
+        ASSERT_TRUE(label->setHighlighted(1, {}, 1));
+        EXPECT_NE(face(), dark);
+        row.change(label);
+        EXPECT_EQ(face(), dark) << row.what;
+    }
+}
+
 TEST_F(ReliefLabelTest, ABoxWithoutRoomShowsNoText)
 {
     ZenReliefLabel* const label = addLabel("MMMM");

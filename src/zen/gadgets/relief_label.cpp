@@ -144,6 +144,8 @@ void ZenReliefLabel::setLabelBitmapSpace(unsigned short space)
 
 void ZenReliefLabel::showBackground(unsigned long on)
 {
+    if (!on)
+        setHighlighted(0, {}, 0); // it will not hear that the pointer leaves
     change(m_showsBackground, on);
 }
 

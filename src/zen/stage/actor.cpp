@@ -273,7 +273,12 @@ unsigned long ZenActor::setHighlighted(unsigned long on, const Zen2dPoint&, unsi
 
 void ZenActor::allowHighlight(unsigned long allow)
 {
-    setFlag(ZenHighlightAllowedFlag, allow);
+    if (allow || !isHighlighted())
+        return setFlag(ZenHighlightAllowedFlag, allow);
+    beginDrawing(0);
+    setHighlighted(0, {}, 0); // nobody could put it out later
+    setFlag(ZenHighlightAllowedFlag, 0);
+    flushDrawing(0);
 }
 
 void ZenActor::setSelectable(unsigned long selectable)
