@@ -292,8 +292,6 @@ protected:
     void setFlag(ZenActorFlag flag, unsigned long on) { on ? setProperty(flag) : removeProperty(flag); }
 
 private:
-    friend class ZenStageLayer;
-
     void changeFlag(ZenActorFlag flag, unsigned long on, unsigned long links); // and redraws
     void wear(ZenMakeUp* makeUp);
     template<auto attribute, auto derive, class Value>

@@ -1,5 +1,6 @@
 #include "display/state.h"
 #include "gadgets/place.h"
+#include "stage/actorflags.h"
 
 #include <zen/color.h>
 #include <zen/makeup.h>
@@ -92,7 +93,7 @@ ZenActor* ZenReliefRectangle::read(ZenIStream& in)
 
 void ZenReliefRectangle::write(ZenOStream& out) const
 {
-    ZenActor::write(out, isInverted() != m_colorsExchanged ? 1u << ZenOddColorsFlag : 0);
+    ZenActor::write(out, isInverted() != m_colorsExchanged ? ZenBits(ZenOddColorsFlag) : 0);
     out.writeComments("ZenReliefRectangle class", 1);
     out << m_rect << m_thickness << m_border;
 }

@@ -1,3 +1,5 @@
+#include "stage/actorflags.h"
+
 #include <zen/actor.h>
 #include <zen/director.h>
 #include <zen/dragger.h>
@@ -15,20 +17,14 @@ ZenKey* ZenActor::_inVirtualStage = ZenGetKey("ActorInVirtualStage", 1);
 
 namespace {
 
-template<class... Flags>
-constexpr unsigned int bits(Flags... flags)
-{
-    return ((1u << flags) | ...);
-}
-
 constexpr unsigned int kNewActor =
-    bits(ZenVisibleFlag, ZenSelectableFlag, ZenMoveableFlag, ZenResizeableFlag, ZenSensitiveFlag, ZenZBufferFlag,
-         ZenLightFlag, ZenFastFacesFlag, ZenTextureFlag);
+    ZenBits(ZenVisibleFlag, ZenSelectableFlag, ZenMoveableFlag, ZenResizeableFlag, ZenSensitiveFlag, ZenZBufferFlag,
+            ZenLightFlag, ZenFastFacesFlag, ZenTextureFlag);
 
 // What a copy takes over. It is neither selected nor in focus, and answers to no name.
 constexpr unsigned int kCopied =
-    bits(ZenVisibleFlag, ZenSelectableFlag, ZenMoveableFlag, ZenResizeableFlag, ZenSensitiveFlag, ZenInvertedFlag,
-         ZenZBufferFlag, ZenLightFlag, ZenTextureFlag, ZenHighlightAllowedFlag);
+    ZenBits(ZenVisibleFlag, ZenSelectableFlag, ZenMoveableFlag, ZenResizeableFlag, ZenSensitiveFlag, ZenInvertedFlag,
+            ZenZBufferFlag, ZenLightFlag, ZenTextureFlag, ZenHighlightAllowedFlag);
 
 const ZenKey* stageKey()
 {

@@ -1,5 +1,6 @@
 // What every record of an actor begins with.
 
+#include "stage/actorflags.h"
 #include "stream/lexis.h"
 
 #include <zen/actor.h>
@@ -18,15 +19,9 @@ namespace {
 
 constexpr unsigned int kStoredFlags = 31; // from bit 1
 
-constexpr unsigned int bit(ZenActorFlag flag)
-{
-    return 1u << flag;
-}
-
 // Each announces an item further on in the record.
-constexpr unsigned int kItems = bit(ZenNamedFlag) | bit(ZenRoleFlag) | bit(ZenCallbackNameFlag) |
-                                bit(ZenSecondaryCallbackNameFlag) | bit(ZenEngineFlag) | bit(ZenAttachmentsFollowFlag) |
-                                bit(ZenBalloonFollowsFlag);
+constexpr unsigned int kItems = ZenBits(ZenNamedFlag, ZenRoleFlag, ZenCallbackNameFlag, ZenSecondaryCallbackNameFlag,
+                                        ZenEngineFlag, ZenAttachmentsFollowFlag, ZenBalloonFollowsFlag);
 
 void writeFlags(ZenOStream& out, unsigned int flags)
 {
@@ -117,15 +112,15 @@ void ZenActor::write(ZenOStream& out, unsigned int fileFlags) const
     unsigned short sides = 0;
 
     // A flag announces what really follows.
-    unsigned int items = (engine ? bit(ZenEngineFlag) : 0) | (hasBalloon ? bit(ZenBalloonFollowsFlag) : 0) |
-                         (ZenComputeAttachs(this, sides) ? bit(ZenAttachmentsFollowFlag) : 0);
+    unsigned int items = (engine ? ZenBits(ZenEngineFlag) : 0) | (hasBalloon ? ZenBits(ZenBalloonFollowsFlag) : 0) |
+                         (ZenComputeAttachs(this, sides) ? ZenBits(ZenAttachmentsFollowFlag) : 0);
     for (const TextItem& item : kTexts)
-        items |= item.get(this) ? bit(item.flag) : 0;
+        items |= item.get(this) ? ZenBits(item.flag) : 0;
 
     out.writeComments("ZenActor class", 1);
     out << makeUp();
     out.out() << out.tabulation() << "layer\t\t" << m_layer << '\n';
-    writeFlags(out, (m_flags & ~kItems & ~bit(ZenSelectedFlag)) | items | fileFlags);
+    writeFlags(out, (m_flags & ~kItems & ~ZenBits(ZenSelectedFlag)) | items | fileFlags);
     for (const TextItem& item : kTexts) {
         const char* const text = item.get(this);
         if (!text)
@@ -164,7 +159,7 @@ ZenActor::ZenActor(ZenIStream& in) : m_flags(0)
     if (!_ZenReadItem_(in, "properties", digits))
         return;
     const unsigned int flags = flagsOf(digits);
-    m_flags = flags & ~kItems & ~bit(ZenLinkFlag); // links say themselves that they are some
+    m_flags = flags & ~kItems & ~ZenBits(ZenLinkFlag); // links say themselves that they are some
     readItems(in, flags);
 }
 
@@ -172,14 +167,14 @@ ZenActor::ZenActor(ZenIStream& in) : m_flags(0)
 void ZenActor::readItems(ZenIStream& in, unsigned int flags)
 {
     for (const TextItem& item : kTexts) {
-        if (!(flags & bit(item.flag)))
+        if (!(flags & ZenBits(item.flag)))
             continue;
         const char* const text = readText(in, item.key);
         if (!text)
             return;
         item.set(this, text);
     }
-    if (flags & bit(ZenEngineFlag)) {
+    if (flags & ZenBits(ZenEngineFlag)) {
         const char* const name = readText(in, "engine");
         if (!name)
             return;
@@ -192,9 +187,9 @@ void ZenActor::readItems(ZenIStream& in, unsigned int flags)
         }
         skipBraces(in.in());
     }
-    if (flags & bit(ZenAttachmentsFollowFlag))
+    if (flags & ZenBits(ZenAttachmentsFollowFlag))
         readAttachments(in);
-    if (flags & bit(ZenBalloonFollowsFlag)) {
+    if (flags & ZenBits(ZenBalloonFollowsFlag)) {
         char* label = nullptr;
         ZenBitmap* bitmap = nullptr;
         ZenPosition position = ZenRight;
