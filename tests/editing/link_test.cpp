@@ -45,6 +45,20 @@ TEST_F(LinkTest, LeadsFromSideToSide)
     }
 }
 
+TEST_F(LinkTest, IsHitOnItsLineAndItsArrow)
+{
+    TestActor *const a = addBox({10, 10, 20, 20}), *const b = addBox({130, 10, 20, 20});
+    ZenLinkImage* const l = link(a, b);
+    const auto isHit = [&](const Zen2dPoint& point) { return l->contains2d(point, nullptr) != 0; };
+    EXPECT_TRUE(isHit({80, 22})) << "nearly on it";
+    EXPECT_FALSE(isHit({80, 26}));
+    EXPECT_FALSE(isHit({123, 23}));
+    l->setOriented(1);
+    EXPECT_TRUE(isHit({123, 23})) << "in the arrow";
+    l->setPosition(0.5f);
+    EXPECT_FALSE(isHit({123, 23}));
+}
+
 // Also when it is level or upright, and so has a box without height or width.
 TEST_F(LinkTest, IsRedrawnWithWhateverChangesIt)
 {
