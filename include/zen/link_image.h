@@ -2,8 +2,8 @@
 
 #include <zen/actor.h>
 
-// A line from one actor to another, which it follows. On a stage it leaves with either of its ends, and an end that is
-// deleted becomes null. Without ends it shows nothing.
+// A line from one actor to another, which it follows. It leaves its stage with either of its ends. An end that is
+// deleted becomes null, and the line shows only between two.
 class ZenLinkImage : public ZenActor {
 public:
     // The position of the arrow's tip: 0 at the start, 1 at the end.
@@ -25,8 +25,8 @@ public:
 
     virtual Zen2dPoint* getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const; // in the window
 
-    ZenActor* from() const { return m_from; }
-    ZenActor* to() const { return m_to; }
+    ZenActor* from() const { return m_from.actor; }
+    ZenActor* to() const { return m_to.actor; }
     unsigned long oriented() const { return m_oriented; }
     float position() const { return m_position; }
     void setFrom(ZenActor* actor);
@@ -37,17 +37,25 @@ public:
     // A link may end at a link, and that one at a further one, even in a circle: so many follow each other.
     static constexpr int mostLevels = 8;
 
-    static void endDies(ZenActor* end); // actors call this
+    static void leave(ZenActor* actor); // one that is deleted calls this
 
     static ZenActor* read(ZenIStream& in);
     static ZenClassInfo* _classInfo;
 
 private:
-    template<class Change>
-    void reconnect(Change change);
+    // In the list of all link ends at its actor, which lets go of them when it is deleted.
+    struct End {
+        ZenLinkImage* link = nullptr;
+        ZenActor* actor = nullptr;
+        End *previous = nullptr, *next = nullptr;
+    };
 
-    ZenActor* m_from;
-    ZenActor* m_to;
+    static End* endsAt(const ZenActor* actor);
+    void connect(ZenActor* from, ZenActor* to);
+    void meet(End& end, ZenActor* actor);
+    void reconnect(End& end, ZenActor* actor);
+
+    End m_from, m_to;
     unsigned long m_oriented;
     float m_position;
 };

@@ -119,20 +119,21 @@ TEST_F(LinkTest, IsSavedWithItsEnds)
 TEST_F(LinkTest, ForgetsAnEndThatIsDeleted)
 {
     auto* const set = new ZenIndexedSet(director.get(), 0, nullptr);
-    stage->append(set, 0);
-    TestActor *const inSet = new TestActor(director.get(), {10, 10, 20, 20}, "red"), *const box =
-                                                                                         addBox({99, 99, 9, 9});
+    auto* const inSet = new TestActor(director.get(), {10, 10, 20, 20}, "red");
     set->tree()->add(inSet);
-    const auto empty = picture();
-    const std::unique_ptr<ZenLinkImage> l(link(inSet, box));
+    stage->append(set, 0);
+    TestActor *const a = addBox({100, 100, 9, 9}), *const b = addBox({200, 100, 9, 9});
+    const std::unique_ptr<ZenLinkImage> first(link(inSet, a)), second(link(a, b));
     set->tree()->empty(1);
-    EXPECT_EQ(picture(), empty);
-    EXPECT_EQ(l->from(), nullptr);
-
-    stage->append(l.get(), 0);
-    delete box;
-    EXPECT_EQ(l->to(), nullptr);
-    stage->append(l.get(), 0);
+    EXPECT_EQ(first->from(), nullptr);
+    EXPECT_EQ(first->getStage(), nullptr);
+    delete b;
+    EXPECT_EQ(second->to(), nullptr);
+    delete a; // while neither of them is on the stage
+    for (ZenLinkImage* l : {first.get(), second.get()}) {
+        EXPECT_EQ(l->from(), l->to());
+        stage->append(l, 0);
+    }
     EXPECT_EQ(picture(), freshPicture());
 }
 

@@ -8,6 +8,7 @@
 #include <zen/scratch.h>
 #include <zen/stage.h>
 #include <zen/stream.h>
+#include <zen/table.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -59,27 +60,38 @@ void route(const Zen2dRect& from, const Zen2dRect& to, Zen2dPoint* points)
         lead(centreOf(from), centreOf(to));
 }
 
+const ZenKey* endsKey()
+{
+    static const ZenKey* const key = ZenGetKey("P_ends", 1);
+    return key;
+}
+
 } // namespace
 
 ZenLinkImage::ZenLinkImage(ZenDirector* director, ZenActor* from, ZenActor* to, unsigned long oriented, float position,
                            ZenMakeUp* makeUp) :
     ZenActor(director, makeUp),
-    m_from(from), m_to(to), m_oriented(oriented), m_position(position)
+    m_oriented(oriented), m_position(position)
 {
-    setResizeable(0);
-    setMoveable(0);
-    setProperty(ZenLinkFlag);
+    connect(from, to);
 }
 
 ZenLinkImage::ZenLinkImage(const ZenLinkImage& other) :
-    ZenActor(other), m_from(other.m_from), m_to(other.m_to), m_oriented(other.m_oriented), m_position(other.m_position)
+    ZenActor(other), m_oriented(other.m_oriented), m_position(other.m_position)
 {
+    connect(other.from(), other.to());
+}
+
+void ZenLinkImage::connect(ZenActor* from, ZenActor* to)
+{
+    meet(m_from, from);
+    meet(m_to, to);
     setResizeable(0);
     setMoveable(0);
     setProperty(ZenLinkFlag);
 }
 
-ZenLinkImage::ZenLinkImage(ZenIStream& in) : ZenActor(in), m_from(nullptr), m_to(nullptr), m_oriented(0), m_position(0)
+ZenLinkImage::ZenLinkImage(ZenIStream& in) : ZenActor(in), m_oriented(0), m_position(0)
 {
     setProperty(ZenLinkFlag); // which no other class may take from a file
     in >> m_oriented >> m_position;
@@ -90,13 +102,15 @@ ZenLinkImage::ZenLinkImage(ZenIStream& in) : ZenActor(in), m_from(nullptr), m_to
         ZenError("ZenLinkImage : Bad key (%s %s) \n", key.c_str(), "fromTo");
         return;
     }
-    m_from = in.readIndex();
-    m_to = in.readIndex();
+    meet(m_from, in.readIndex());
+    meet(m_to, in.readIndex());
 }
 
 ZenLinkImage::~ZenLinkImage()
 {
     leaveContainer();
+    meet(m_from, nullptr);
+    meet(m_to, nullptr);
 }
 
 ZenActor* ZenLinkImage::read(ZenIStream& in)
@@ -120,14 +134,14 @@ void ZenLinkImage::write(ZenOStream& out) const
     out.writeComments("ZenLinkImage class ...", 1);
     out << m_oriented << m_position;
     out.out() << out.tabulation() << "fromTo\t";
-    out.writeIndex(m_from);
-    out.writeIndex(m_to);
+    out.writeIndex(from());
+    out.writeIndex(to());
     out.out() << '\n';
 }
 
 void ZenLinkImage::map(void (*function)(ZenActor*, void*), void* data)
 {
-    for (ZenActor* end : {m_from, m_to})
+    for (ZenActor* end : {from(), to()})
         if (end)
             function(end, data);
 }
@@ -137,30 +151,63 @@ void ZenLinkImage::mapReferences(void (*function)(ZenActor*, void*), void* data)
     map(function, data);
 }
 
-// The stage knows links by their ends.
-template<class Change>
-void ZenLinkImage::reconnect(Change change)
+void ZenLinkImage::meet(End& end, ZenActor* actor)
 {
-    ZenStage* const stage = getStage();
-    beginDrawing(1);
-    if (stage)
-        stage->removeLink(this);
-    change();
-    if (stage)
-        stage->addLink(this);
-    flushDrawing(1);
+    if (end.actor) {
+        if (end.next)
+            end.next->previous = end.previous;
+        if (end.previous)
+            end.previous->next = end.next;
+        else
+            end.actor->setUserProperty(endsKey(), end.next);
+    }
+    end = {this, actor, nullptr, endsAt(actor)};
+    if (end.next)
+        end.next->previous = &end;
+    if (actor)
+        actor->setUserProperty(endsKey(), &end);
+}
+
+ZenLinkImage::End* ZenLinkImage::endsAt(const ZenActor* actor)
+{
+    return actor ? static_cast<End*>(actor->getUserProperty(endsKey())) : nullptr;
+}
+
+// Hooks of the stage may delete any of the links.
+void ZenLinkImage::leave(ZenActor* actor)
+{
+    while (End* const end = endsAt(actor)) {
+        ZenLinkImage* const link = end->link;
+        if (ZenStage* const stage = link->getStage()) // on which the actor was not: it may be one of an indexed set
+            stage->remove(link, 0);
+        if (endsAt(actor) == end)
+            link->meet(*end, nullptr);
+    }
 }
 
 void ZenLinkImage::setFrom(ZenActor* actor)
 {
-    if (actor != m_from)
-        reconnect([&] { m_from = actor; });
+    reconnect(m_from, actor);
 }
 
 void ZenLinkImage::setTo(ZenActor* actor)
 {
-    if (actor != m_to)
-        reconnect([&] { m_to = actor; });
+    reconnect(m_to, actor);
+}
+
+// The stage knows links by their ends.
+void ZenLinkImage::reconnect(End& end, ZenActor* actor)
+{
+    if (actor == end.actor)
+        return;
+    ZenStage* const stage = getStage();
+    beginDrawing(1);
+    if (stage)
+        stage->removeLink(this);
+    meet(end, actor);
+    if (stage)
+        stage->addLink(this);
+    flushDrawing(1);
 }
 
 void ZenLinkImage::setOriented(unsigned long oriented)
@@ -184,14 +231,14 @@ void ZenLinkImage::setPosition(float position)
 Zen2dPoint* ZenLinkImage::getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const
 {
     count = 0;
-    if (!m_from || !m_to || routeLevel == mostLevels)
+    if (!from() || !to() || routeLevel == mostLevels)
         return nullptr;
     ++routeLevel;
-    const Zen2dRect from = m_from->bbox2d(matrix), to = m_to->bbox2d(matrix);
+    const Zen2dRect start = from()->bbox2d(matrix), end = to()->bbox2d(matrix);
     --routeLevel;
     count = 2;
     Zen2dPoint* const points = ZenAllocLinkPoints(count);
-    route(from, to, points);
+    route(start, end, points);
     return points;
 }
 
@@ -231,7 +278,7 @@ Zen2dRect ZenLinkImage::bbox2d(const Zen2dMatrix* matrix) const
 Zen2dRect ZenLinkImage::bbox2dToStage(const Zen2dMatrix* matrix) const
 {
     const Zen2dRect box = ZenActor::bbox2dToStage(matrix);
-    if (!m_from || !m_to)
+    if (!from() || !to())
         return box;
     return box.grown(makeUp()->lineWidth() / 2 + 1);
 }

@@ -99,11 +99,9 @@ void ZenActor::leaveContainer()
         removeProperty(ZenWatchedFlag);
         ZenWatchLink::died(this);
     }
-    if (!m_properties)
-        return;
-    ZenLinkImage::endDies(this);
     if (ZenStage* stage = getStage())
         stage->remove(this, 0);
+    ZenLinkImage::leave(this);
 }
 
 ZenActor* ZenActor::copy() const

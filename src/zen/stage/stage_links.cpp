@@ -2,7 +2,6 @@
 
 #include <zen/link_image.h>
 #include <zen/stage.h>
-#include <zen/table.h>
 
 namespace {
 
@@ -80,27 +79,6 @@ void ZenStage::removeLinks(ZenActor* actor, unsigned long del)
             clean(link, del);
     }
     flushDrawing(1);
-}
-
-// Also for an end that is on no stage itself, as those in an indexed set.
-void ZenLinkImage::endDies(ZenActor* end)
-{
-    static const ZenKey* const keys[] = {ZenGetKey("P_from", 1), ZenGetKey("P_to", 1)};
-    std::vector<ZenLinkImage*> links;
-    for (const ZenKey* key : keys)
-        for (const ZenLink* link = chain(end, key); link; link = link->next)
-            links.push_back(static_cast<ZenLinkImage*>(link->value));
-    ZenStage* const stage = links.empty() ? nullptr : links.front()->getStage();
-    if (!stage)
-        return;
-
-    stage->beginDrawing();
-    stage->removeLinks(end, 0);
-    for (ZenLinkImage* link : links)
-        for (ZenActor** linkEnd : {&link->m_from, &link->m_to})
-            if (*linkEnd == end)
-                *linkEnd = nullptr;
-    stage->flushDrawing(1);
 }
 
 unsigned int ZenStage::fromLinksCardinal(ZenActor* actor) const
