@@ -138,4 +138,17 @@ void repairCorner(benchmark::State& state)
 }
 BENCHMARK(repairCorner)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMicrosecond);
 
+// What each step of scrolling costs where a hundredth of the actors can be seen.
+void redrawZoomed(benchmark::State& state)
+{
+    Map map(state.range(0));
+    map.show();
+    const Zen2dMatrix zoom(10, 0, 0, 10, -5000, -5000);
+    map.stage()->toStage(&zoom);
+    for (auto _ : state)
+        map.stage()->drawAll(nullptr, 1);
+    map.stage()->isViewable();
+}
+BENCHMARK(redrawZoomed)->Arg(100'000)->Unit(benchmark::kMicrosecond);
+
 } // namespace

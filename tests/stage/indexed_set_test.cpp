@@ -1,6 +1,7 @@
 #include "picture.h"
 
 #include <zen/indexed_set.h>
+#include <zen/stage_layer.h>
 
 #include <gmock/gmock.h>
 
@@ -95,21 +96,29 @@ TEST_F(IndexedSetTest, FindsWhatAPlainListFinds)
     }
 }
 
-TEST_F(IndexedSetTest, APartThatIsDrawnAgainFitsTheRest)
+TEST_F(IndexedSetTest, LooksLikeItsActorsWhateverIsRedrawn)
 {
-    for (int i = 0; i < 300; ++i)
+    for (int i = 0; i < 300; ++i) {
         add(randomRect(300, 20));
+        stage->append(list.back()->copy(), 1);
+    }
+    set->computeBBox();
     const Zen2dMatrix matrices[] = {Zen2dMatrix(), Zen2dMatrix(8, 0, 0, 8, 30, 20),
                                     Zen2dMatrix(0.1f, 0, 0, 0.1f, 50, 50), Zen2dMatrix(0, -2, 2, 0, 100, 100)};
-    set->computeBBox();
     for (const Zen2dMatrix& matrix : matrices) {
+        SCOPED_TRACE(&matrix - matrices);
         stage->toStage(&matrix);
-        const std::vector<test::Rgb> whole = freshPicture();
+        stage->layer(1, 0)->setVisible(1);
+        set->setVisible(0);
+        const std::vector<test::Rgb> actors = freshPicture();
+        stage->layer(1, 0)->setVisible(0);
+        set->setVisible(1);
+        EXPECT_EQ(freshPicture(), actors);
         for (int i = 0; i < 200; ++i) {
             const Zen2dRegion part(Zen2dRect(random(0, 300), random(0, 200), 3, 3));
             stage->drawAll(&part, 1);
         }
-        EXPECT_EQ(picture(), whole) << "matrix " << &matrix - matrices;
+        EXPECT_EQ(picture(), actors) << "in parts";
     }
 }
 

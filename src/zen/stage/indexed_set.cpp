@@ -109,7 +109,12 @@ void ZenIndexedSet::map(void (*function)(ZenActor*, void*), void* data)
 void ZenIndexedSet::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
     auto draw = [&](const ZenActor* actor) { actor->draw2d(canvas, matrix); };
-    if (const Zen2dRegion* clip = canvas->getClip())
+    const Zen2dRegion whole(
+        Zen2dRect(0, 0, static_cast<unsigned int>(canvas->width()), static_cast<unsigned int>(canvas->height())));
+    const Zen2dRegion* clip = canvas->getClip();
+    if (!clip && canvas->drawable()) // a window or a bitmap, which shows nothing outside itself
+        clip = &whole;
+    if (clip)
         m_tree.applyIntersect(visited(*clip, matrix), *clip, call<decltype(draw)>, &draw, matrix);
     else
         m_tree.apply(call<decltype(draw)>, &draw);
