@@ -47,6 +47,30 @@ TEST(Messages, ADatabaseIsReadAsItWasWritten)
     EXPECT_EQ(copy.getMessage("No translation yet", language("french")), nullptr);
 }
 
+TEST(Messages, ADatabaseIsTheSameInEveryProgram)
+{
+    struct Thousands : std::numpunct<char> {
+        char do_thousands_sep() const override { return '.'; }
+        char do_decimal_point() const override { return ','; }
+        std::string do_grouping() const override { return "\3"; }
+    };
+    const std::locale own(std::locale::classic(), new Thousands);
+    ZenMessageDatabase database(11), copy(11);
+    for (int i = 0; i < 1000; ++i)
+        database.putMessage(std::to_string(i).c_str(), language("french"), "?", 1);
+    std::stringstream file;
+    file.imbue(own);
+    database.write(file);
+    EXPECT_TRUE(read(copy, file.str()));
+    EXPECT_EQ(copy.count(), 1000u);
+
+    std::istringstream later("// ZenMessageDatabase 1.5 now\nTotal 0\n");
+    later.imbue(own);
+    testing::internal::CaptureStdout();
+    EXPECT_FALSE(copy.read(later));
+    EXPECT_NE(testing::internal::GetCapturedStdout(), "");
+}
+
 TEST(Messages, ADatabaseTakesOverTheTextsOfAnother)
 {
     ZenMessageDatabase database(11), other(11);

@@ -1,5 +1,7 @@
 #include "display/state.h"
 #include "foundation/text.h"
+#include "stream/format.h"
+#include "stream/lexis.h"
 
 #include <zen/messages.h>
 #include <zen/report.h>
@@ -7,7 +9,6 @@
 
 #include <cstdlib>
 #include <fstream>
-#include <limits>
 
 namespace {
 
@@ -80,6 +81,7 @@ ZenMessage* ZenMessage::copy() const
 
 void ZenMessage::write(std::ostream& out) const
 {
+    const ZenClassicFormat format(out);
     writeString(out, label());
     out << ' ' << m_translations.length() << '\n';
     for (const ZenAListItem* item = m_translations.first; item; item = item->next) {
@@ -102,8 +104,7 @@ unsigned long ZenMessage::read(std::istream& in)
 unsigned long ZenMessage::readTranslations(std::istream& in)
 {
     unsigned int count = 0;
-    in >> count;
-    for (; count; --count) {
+    for (ZenReadNumber(in, count); count; --count) {
         ZenKey* language = ZenGetKey(ZenReadString(in), 1);
         const char* text = ZenReadString(in);
         if (!in.good())
@@ -188,23 +189,23 @@ void ZenMessageDatabase::add(ZenMessageDatabase* other)
 
 void ZenMessageDatabase::write(std::ostream& out) const
 {
+    const ZenClassicFormat format(out);
     out << "// ZenMessageDatabase " << kFormatVersion << ' ' << ZenDate() << "\nTotal " << count() << '\n';
     forEach([&out](const ZenMessage* message) { message->write(out); });
 }
 
 unsigned long ZenMessageDatabase::read(std::istream& in)
 {
-    std::string comment, name;
     double version = 0;
-    in >> comment >> name >> version;
-    if (!in.good() || comment != "//" || name != "ZenMessageDatabase" || version > kFormatVersion)
+    const bool isValid = ZenReadWord(in) == "//" && ZenReadWord(in) == "ZenMessageDatabase" &&
+                         ZenReadNumber(in, version) && version <= kFormatVersion && in.good();
+    if (!isValid)
         return static_cast<unsigned long>(ZenError("## Not a valid Zentor message database file.\n"));
-    in.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
+    ZenSkipLine(in);
 
-    std::string total;
+    ZenReadWord(in); // "Total"
     unsigned int count = 0;
-    in >> total >> count;
-    for (; count; --count) {
+    for (ZenReadNumber(in, count); count; --count) {
         const char* label = ZenReadString(in);
         if (!in.good())
             return 0;
