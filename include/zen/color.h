@@ -17,6 +17,7 @@ public:
 
     float red = 0, green = 0, blue = 0;
 };
+static_assert(sizeof(ZenRGB) == 3 * sizeof(float)); // OpenGL reads arrays of them
 
 void ZenRGBToHSV(float red, float green, float blue, float& hue, float& saturation, float& value);
 void ZenHSVToRGB(float hue, float saturation, float value, float& red, float& green, float& blue);

@@ -65,6 +65,10 @@ public:
     float x = 0, y = 0, z = 0, w = 1;
 };
 
+// OpenGL reads arrays of them.
+static_assert(sizeof(Zen3dVector) == 3 * sizeof(float) && sizeof(Zen3dPoint) == 3 * sizeof(float) &&
+              sizeof(Zen4dPoint) == 4 * sizeof(float));
+
 constexpr Zen4dPoint Zen3dPoint::to4dPoint() const
 {
     return {x, y, z, 1};
