@@ -76,6 +76,9 @@ TEST_F(ColorTest, ModelsLeadThereAndBack)
     turned.setHLS(-5 / 3.0f, 0.5f, 1); // two turns before green
     EXPECT_NEAR(turned.green, 1, 1e-4);
     EXPECT_NEAR(turned.blue, 0, 1e-4);
+    ZenRGB tooBright;
+    tooBright.setHLS(0, 1.5f, 2);
+    EXPECT_EQ(tooBright, ZenRGB(1, 1, 1));
     float hue, lightness, saturation;
     ZenRGB(1.5f, 0.5f, 0.5f).getHLS(hue, lightness, saturation);
     EXPECT_FLOAT_EQ(saturation, 1);

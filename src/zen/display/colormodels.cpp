@@ -104,6 +104,8 @@ void ZenRGBToHLS(float red, float green, float blue, float& hue, float& lightnes
 
 void ZenHLSToRGB(float hue, float lightness, float saturation, float& red, float& green, float& blue)
 {
+    lightness = ZenLimitChannel(lightness);
+    saturation = ZenLimitChannel(saturation);
     if (saturation == 0) {
         red = green = blue = lightness;
         return;
