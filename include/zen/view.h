@@ -163,7 +163,6 @@ private:
     unsigned long m_ownsWindow = 1;
     ZenBitmap* m_iconBitmap = nullptr;
     ZenBitmap* m_iconMask = nullptr;
-    unsigned long m_pointerGrabbed = 0;
     unsigned int m_borderWidth = 0;
     __GLXcontextRec* m_glContext = nullptr;
     bool m_topLevel = false;

@@ -467,22 +467,16 @@ unsigned long ZenView::grab(ZenCursor* cursor)
         return 0;
     if (!cursor)
         cursor = m_director->defaultCursor();
-    const int result =
-        XGrabPointer(m_director->display(), m_drawable, False,
-                     ButtonPressMask | ButtonReleaseMask | PointerMotionMask | ButtonMotionMask, GrabModeAsync,
-                     GrabModeAsync, None, reinterpret_cast<Cursor>(cursor->internal(this)), CurrentTime);
-    if (result != GrabSuccess)
-        return 0;
-    m_pointerGrabbed = 1;
-    return 1;
+    return XGrabPointer(m_director->display(), m_drawable, False,
+                        ButtonPressMask | ButtonReleaseMask | PointerMotionMask | ButtonMotionMask, GrabModeAsync,
+                        GrabModeAsync, None, reinterpret_cast<Cursor>(cursor->internal(this)),
+                        CurrentTime) == GrabSuccess;
 }
 
 void ZenView::unGrab()
 {
-    if (!m_drawable)
-        return;
-    XUngrabPointer(m_director->display(), CurrentTime);
-    m_pointerGrabbed = 0;
+    if (m_drawable)
+        XUngrabPointer(m_director->display(), CurrentTime);
 }
 
 // It takes its own uses of what it shares with the default makeup, since copies of makeups take none.
