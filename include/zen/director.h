@@ -221,6 +221,7 @@ public:
 
     _XDisplay* display() const;
     ZenCanvas* rootCanvas() const; // what 2D windows and bitmaps share is realised on it
+    ZenCanvas* screenCanvas();     // the screen itself: a makeup that overwrites shows on it above all windows
     int screenWidth() const;
     int screenHeight() const;
     unsigned short depth() const; // of 2D windows

@@ -11,12 +11,15 @@
 #include <zen/view.h>
 
 #include <support/pointer.h>
+#include <support/screen.h>
 
 #include <X11/Xatom.h>
 #include <X11/Xlib.h>
+#include <X11/Xutil.h>
 
 #include <cstdlib>
 #include <cstring>
+#include <dlfcn.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -46,7 +49,20 @@ struct Alarm : ZenTimer {
     int& living;
 };
 
+bool offersPalettes = false;
+
 } // namespace
+
+// No virtual screen of 24 bits offers windows with a palette as well. The usual visual stands in for such a one.
+extern "C" XVisualInfo* XGetVisualInfo(Display* display, long mask, XVisualInfo* wanted, int* count)
+{
+    static const auto original = reinterpret_cast<decltype(&XGetVisualInfo)>(dlsym(RTLD_NEXT, "XGetVisualInfo"));
+    if (!offersPalettes || !(mask & VisualClassMask) || wanted->c_class != PseudoColor)
+        return original(display, mask, wanted, count);
+    XVisualInfo usual{};
+    usual.visualid = XVisualIDFromVisual(DefaultVisual(display, DefaultScreen(display)));
+    return original(display, VisualIDMask, &usual, count);
+}
 
 TEST_F(DisplayTest, ObjectsThatNobodyDressedLookLikeTheDefaults)
 {
@@ -134,6 +150,29 @@ TEST_F(DisplayTest, AnEightBitScreenIsDrawnOnAsItIs)
     unsigned int size;
     EXPECT_EQ(director->defaultColormap(size), DefaultColormap(director->display(), 0));
     EXPECT_EQ(size, 256u);
+}
+
+TEST_F(DisplayTest, WindowsMayHaveAnotherVisualThanTheScreen)
+{
+    constexpr test::Rgb red{255, 0, 0}, blue{0, 0, 255};
+    const test::Screen screen;
+    for (const bool another : {false, true}) {
+        SCOPED_TRACE(another);
+        offersPalettes = another;
+        start();
+        offersPalettes = false;
+        EXPECT_EQ(director->rootCanvas()->drawable() != DefaultRootWindow(director->display()), another);
+
+        ZenView window(director.get(), {100, 100, 50, 50}, "Window", ZenOverrideRedirect, 1);
+        window.setBackground(director->color("red", 0));
+        window.erase(0);
+        EXPECT_TRUE(waitUntil([&] { return screen.pixel(110, 110) == red; }));
+
+        ZenMakeUp* above = director->makeUpForeground(director->defaultMakeUp(), director->color("blue", 0));
+        above->setOverwrite(1);
+        director->screenCanvas()->rectangle(above, {105, 105, 10, 10}, 1, nullptr);
+        EXPECT_TRUE(waitUntil([&] { return screen.pixel(110, 110) == blue; }));
+    }
 }
 
 TEST(Director, WithoutADisplayTheProgramEndsAndSaysSo)

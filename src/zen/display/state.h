@@ -41,6 +41,7 @@ struct ZenDirectorState {
     void* visual = nullptr;
     unsigned long colormap = 0;
     std::unique_ptr<ZenCanvas> rootCanvas;
+    std::unique_ptr<ZenCanvas> screenCanvas; // where the root canvas is not the screen's
     std::string applicationName;
     std::optional<std::string> path;
 

@@ -123,6 +123,24 @@ unsigned long ZenDirector::initializeVisual()
                          static_cast<Visual*>(state.visual), CWBackPixmap | CWBorderPixel | CWColormap, &attributes);
 }
 
+ZenCanvas* ZenDirector::screenCanvas()
+{
+    ZenDirectorState& state = *m_state;
+    const int screen = DefaultScreen(state.display);
+    const unsigned long root = RootWindow(state.display, screen);
+    if (state.rootCanvas->drawable() == root)
+        return rootCanvas();
+    if (!state.screenCanvas) {
+        state.screenCanvas =
+            std::make_unique<ZenCanvas>(this, state.screenWidth, state.screenHeight, reinterpret_cast<void*>(root));
+        state.screenCanvas->m_sharesRootResources = 0;
+        state.screenCanvas->m_depth = static_cast<unsigned short>(DefaultDepth(state.display, screen));
+        state.screenCanvas->m_visual = DefaultVisual(state.display, screen);
+        state.screenCanvas->m_colormap = DefaultColormap(state.display, screen);
+    }
+    return state.screenCanvas.get();
+}
+
 void ZenDirector::systemClose()
 {
     ZenDirectorState& state = *m_state;
@@ -134,6 +152,7 @@ void ZenDirector::systemClose()
     if (const unsigned long drawable = state.rootCanvas->drawable(); drawable != RootWindow(state.display, screen))
         XDestroyWindow(state.display, drawable);
     state.rootCanvas.reset();
+    state.screenCanvas.reset();
     if (state.colormap != DefaultColormap(state.display, screen))
         XFreeColormap(state.display, state.colormap);
 
