@@ -85,6 +85,7 @@ TEST_F(DisplayTest, ObjectsThatNobodyDressedLookLikeTheDefaults)
     const ZenCursor* waiting = director->cursor("wait");
     ASSERT_TRUE(waiting);
     EXPECT_NE(director->cursor("clock"), waiting);
+    EXPECT_EQ(director->cursor(nullptr), nullptr);
 }
 
 TEST_F(DisplayTest, UsersChooseTheDefaultsInTheirXResources)

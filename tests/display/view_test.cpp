@@ -135,6 +135,7 @@ TEST_F(ViewTest, AViewTakesItsChildrenAlong)
         each->onDestroy(noteName, nullptr);
     EXPECT_EQ(director->view("v8"), child);
     EXPECT_EQ(director->view("v10"), nullptr);
+    EXPECT_EQ(director->view(nullptr), nullptr) << "windows of others have no name";
     delete view;
     EXPECT_THAT(calls, ElementsAre("v7", "v8", "v9"));
     EXPECT_EQ(director->view("v8"), nullptr);

@@ -30,6 +30,8 @@ ZenPattern* ZenDirector::pattern(const char* name, unsigned long width, unsigned
 
 ZenCursor* ZenDirector::cursor(const char* name)
 {
+    if (!name)
+        return nullptr;
     if (ZenCursor* known = m_state->cursors.find(name))
         return known;
     auto* made = new ZenCursor(this, name);

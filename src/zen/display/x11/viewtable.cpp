@@ -50,7 +50,7 @@ unsigned long ZenDirector::findView(ZenView* wanted) const
 ZenView* ZenDirector::view(const char* name) const
 {
     return firstView(m_state->views,
-                     [&](const ZenView* view) { return view->name() && std::strcmp(view->name(), name) == 0; });
+                     [&](const ZenView* view) { return name && view->name() && std::strcmp(view->name(), name) == 0; });
 }
 
 ZenView* ZenDirector::view(const Zen2dPoint& screenPosition) const
