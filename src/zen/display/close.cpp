@@ -15,7 +15,6 @@
 #include <zen/view.h>
 #include <zen/watch.h>
 
-#include <unordered_set>
 #include <utility>
 
 namespace {
@@ -28,14 +27,11 @@ void deleteAll(const ZenMembers<T>& members)
         delete members.front();
 }
 
-// One that stands under several names dies once.
-template<class T>
-void deleteAll(const ZenNameTable<T>& table)
+template<class Font>
+void deleteAll(const ZenNameTable<Font>& table)
 {
-    std::unordered_set<T*> deleted;
-    for (T* object : table.objects())
-        if (deleted.insert(object).second)
-            delete object;
+    for (Font* font : table.objects())
+        delete font;
 }
 
 // Views take their children along, and their callbacks delete whatever they like.
@@ -132,9 +128,8 @@ void ZenDirector::closeResources()
     deleteAll(state.patterns);
     deleteAll(state.cursors);
     deleteAll(state.bitmaps);
-    deleteAll(state.colors);
-    while (!state.displacedColors.empty())
-        delete state.displacedColors.back();
+    while (!state.colorIndex.all().empty())
+        delete state.colorIndex.all().begin()->second;
     for (ZenTexture* texture : state.textures.textures())
         delete texture;
     deleteAll(state.images);

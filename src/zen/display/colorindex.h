@@ -15,6 +15,7 @@ public:
     void add(ZenColor* color);
     void remove(ZenColor* color);
     std::vector<ZenColor*> near(const ZenRGB& rgb) const; // each channel within the tolerance
+    const std::unordered_multimap<std::uint64_t, ZenColor*>& all() const { return m_cells; }
 
 private:
     // The channels in steps of the tolerance: what is near lies in the same cell or in one beside it.

@@ -51,8 +51,7 @@ struct ZenDirectorState {
     // Resources by name or by content. None is owned by being here, yet all die with the director.
     ZenNameTable<ZenColor> colors{1000};
     ZenColorAliases colorAliases;
-    std::vector<ZenColor*> displacedColors; // whose names went to others, as to a material of the same tint
-    ZenColorIndex colorIndex;
+    ZenColorIndex colorIndex; // has those, too, whose names went to others, as to a material of the same tint
     struct NearestColor {
         ZenColor* color = nullptr;
         unsigned int distance = 0;

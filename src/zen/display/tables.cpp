@@ -17,8 +17,6 @@ namespace {
 
 void fileColor(ZenDirectorState& state, const char* name, ZenColor* color)
 {
-    if (ZenColor* displaced = state.colors.get(name); displaced && displaced != color)
-        state.displacedColors.push_back(displaced);
     state.colors.put(name, color);
     state.nearestColors.clear();
 }
@@ -36,7 +34,6 @@ void ZenDirector::remove(ZenColor* color)
 {
     m_state->colors.remove(ZenChannelName(color->red(), color->green(), color->blue()).c_str(), color);
     m_state->colors.remove(color->name(), color); // it may have got another one since it was made
-    std::erase(m_state->displacedColors, color);
     m_state->colorIndex.remove(color);
     removeColorNames(color);
 }

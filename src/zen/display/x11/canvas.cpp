@@ -126,7 +126,8 @@ ZenCanvas::~ZenCanvas()
     dropRealisations(this, state.lineStyles);
     dropRealisations(this, state.patterns);
     dropRealisations(this, state.cursors);
-    dropRealisations(this, state.colors.objects());
+    for (const auto& [cell, color] : state.colorIndex.all())
+        color->remove(this);
 }
 
 void ZenCanvas::initializeVisual()

@@ -245,13 +245,9 @@ void ZenView::closeWindow()
     m_iconBitmap = m_iconMask = m_backBuffer = nullptr;
     m_backgroundMakeUp = nullptr;
 
-    if (!m_sharesRootResources) { // colour cells are given back before their colormap
-        const ZenDirectorState& state = m_director->state();
-        for (ZenColor* color : state.colors.objects())
+    if (!m_sharesRootResources) // colour cells are given back before their colormap
+        for (const auto& [cell, color] : m_director->state().colorIndex.all())
             color->remove(this);
-        for (ZenColor* color : state.displacedColors)
-            color->remove(this);
-    }
     if (m_glContext) {
         closeContext();
         XFreeColormap(m_director->display(), m_colormap);
