@@ -91,6 +91,29 @@ TEST_F(StageInputTest, APressGivesTheFocusAndWithItWhatFollows)
     EXPECT_EQ(role.take(), (Log{{a, ZenKeyDown}}));
 }
 
+// As a button does that its own callback disables.
+TEST_F(StageInputTest, AnActorInFocusThatIsPutToSleepGetsNoMoreKeys)
+{
+    TestActor* const actor = add({10, 10, 50, 50});
+    int unused = 0;
+    stage->add(new NotingAccelerator(ZenKeyDown, ' ', unused));
+    stage->setFocus(actor);
+    send(ZenKeyDown, 0, 0, ' ');
+    role.take();
+    actor->setSensitive(0);
+    send(ZenKeyUp, 0, 0, ' '); // belongs to the press before
+    EXPECT_EQ(role.take(), (Log{{actor, ZenKeyUp}}));
+    send(ZenKeyDown, 0, 0, ' ');
+    actor->setSensitive(1);
+    actor->setVisible(0);
+    send(ZenKeyDown, 0, 0, ' ');
+    EXPECT_EQ(role.take(), Log());
+    EXPECT_EQ(unused, 2);
+    actor->setVisible(1);
+    send(ZenKeyDown, 0, 0, ' ');
+    EXPECT_EQ(role.take(), (Log{{actor, ZenKeyDown}}));
+}
+
 TEST_F(StageInputTest, WithoutFocusAPressKeepsItsActorUntilTheRelease)
 {
     TestActor* const a = add({10, 10, 50, 50});

@@ -83,8 +83,11 @@ unsigned long ZenStage::dispatchToActors(const ZenEvent& event)
 
     const bool withoutFocus = !m_handlesFocus && !m_focusActor;
     switch (event.type) {
-    case ZenKeyUp:
     case ZenKeyDown:
+        if (m_focusActor && !takesInput(m_focusActor)) // put to sleep or hidden since it got the focus
+            return 0;
+        [[fallthrough]];
+    case ZenKeyUp:
         if (withoutFocus)
             return nofocusDispatch(event);
         return offer(this, m_focusActor ? m_focusActor : receiverAt(event, 1), event);
