@@ -181,6 +181,7 @@ private:
     void add(ZenActor* actor, unsigned int layer, End end, DefaultRole role);
     unsigned long clean(ZenActor* actor, unsigned long del);
     void removeAll(const std::vector<ZenActor*>& actors, unsigned long del);
+    void emptyOf(const std::vector<ZenActor*>& actors, unsigned long del);
     void dropFromSelection(ZenActor* actor);
     unsigned long changePlaces(ZenActor* actor, End end);
     void forget(ZenActor* actor);

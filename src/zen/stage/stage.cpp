@@ -273,20 +273,29 @@ void ZenStage::empty(unsigned long del)
 {
     const ZenWatch<ZenView> exists(this);
     beginDrawing();
+    emptyOf(contents(), del);
+    if (!exists)
+        return;
+    redrawWindow();
+    flushDrawing(1);
+    contentsChanged();
+}
+
+// Actors that are only forgotten go silently.
+void ZenStage::emptyOf(const std::vector<ZenActor*>& actors, unsigned long del)
+{
+    const ZenWatch<ZenView> exists(this);
     if (del) {
-        removeAll(contents(), 1);
+        removeAll(actors, 1);
     } else {
         const ZenQuietContents quiet;
-        removeAll(contents(), 0);
+        removeAll(actors, 0);
     }
     if (!exists)
         return;
     for (const auto& [number, layer] : m_layers)
         if (layer->count() == 0)
             layer->init();
-    invalidate({0, 0, static_cast<unsigned int>(width()), static_cast<unsigned int>(height())});
-    flushDrawing(1);
-    contentsChanged();
 }
 
 unsigned long ZenStage::pop(ZenActor* actor)

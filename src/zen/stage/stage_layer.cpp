@@ -1,8 +1,5 @@
-#include "stage/quiet.h"
-
 #include <zen/stage.h>
 #include <zen/stage_layer.h>
-#include <zen/watch.h>
 
 #include <algorithm>
 
@@ -79,16 +76,7 @@ unsigned long ZenStageLayer::push(ZenActor* actor)
 
 void ZenStageLayer::empty(unsigned long del)
 {
-    const ZenWatch<ZenView> stage(m_stage);
-    const std::vector<ZenActor*> actors = m_actors;
-    if (del) {
-        m_stage->removeAll(actors, 1);
-    } else {
-        const ZenQuietContents quiet;
-        m_stage->removeAll(actors, 0);
-    }
-    if (stage && m_actors.empty())
-        init();
+    m_stage->emptyOf(std::vector(m_actors), del);
 }
 
 void ZenStageLayer::apply(void (*function)(ZenActor*, void*), void* data)
