@@ -141,6 +141,12 @@ TEST_F(IndexedSetTest, HoldsAnActorOnceAndWhereItIs)
     ASSERT_EQ(set->tree()->remove(actor), 1ul);
     EXPECT_EQ(set->tree()->remove(actor), 0ul);
     EXPECT_EQ(messages(), "Quadtree::remove: Object TestActor [1 2 3 4] not in quadtree \n");
+
+    ZenSetOptimizeMode(1); // callers are trusted, and may be wrong
+    EXPECT_EQ(set->tree()->remove(actor), 0ul);
+    EXPECT_EQ(set->bbox2d(nullptr), Zen2dRect());
+    ZenSetOptimizeMode(0);
+    set->tree()->empty(0);
     set->tree()->add(actor);
     EXPECT_EQ(set->tree()->count(), 1u);
 }

@@ -246,7 +246,6 @@ void ZenQuadtree::collect(std::vector<ZenActor*>& actors, const Zen2dRegion& reg
 void ZenQuadtree::apply(void (*function)(ZenActor*, void*), void* data) const
 {
     std::vector<ZenActor*> actors;
-    actors.reserve(m_count);
     collect(actors);
     for (ZenActor* actor : actors)
         function(actor, data);
