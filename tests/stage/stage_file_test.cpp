@@ -103,6 +103,17 @@ TEST_F(StageFileTest, AFailedSaveIsReportedAndLosesNothing)
     stage->save("/no/such/folder/window");
     EXPECT_EQ(messages(), "ZenStage::save : Can't write /no/such/folder/window.\n");
 
+    struct Unregistered : ZenActor {
+        using ZenActor::ZenActor;
+        ZenClassInfo* classInfo() const override { return nullptr; }
+    };
+    auto* const unregistered = new Unregistered(director.get(), nullptr);
+    stage->append(unregistered, 0);
+    stage->save(file.c_str());
+    stage->remove(unregistered, 1);
+    EXPECT_THAT(messages(), StartsWith("ZenOStream::write : The class of an actor is not registered.\n"));
+    EXPECT_EQ(folder.read("window"), "old");
+
     std::filesystem::create_symlink("window", folder.path() + "/link");
     std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
     stage->save((folder.path() + "/link").c_str());

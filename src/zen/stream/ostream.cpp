@@ -111,7 +111,13 @@ void ZenOStream::write(unsigned int count, const ZenActor** actors, unsigned lon
 
 void ZenOStream::write(const ZenActor* actor)
 {
-    m_out << tabulation() << actor->className() << ' ';
+    const char* const name = actor->className();
+    if (!name) {
+        ZenError("ZenOStream::write : The class of an actor is not registered.\n");
+        m_out.setstate(std::ios::failbit); // a file that cannot be read again must not pass for a good one
+        return;
+    }
+    m_out << tabulation() << name << ' ';
     writeIndex(actor);
     m_out << " {\n";
     deeper();
