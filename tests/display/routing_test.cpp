@@ -146,6 +146,25 @@ TEST_F(RoutingTest, AnInsensitiveViewIsStillShown)
     EXPECT_EQ(exposed, Zen2dRect(5, 6, 7, 8));
 }
 
+// As when the user drags its corner: what lies outside the size that a view knows of would not be drawn.
+TEST_F(RoutingTest, ALargerWindowIsNotExposedBeforeItsSizeIsKnown)
+{
+    const std::unique_ptr<Listener> window = open();
+    Zen2dRegion drawn;
+    window->view->onExpose(
+        [](ZenView* view, const Zen2dRegion* region, void* all) {
+            Zen2dRect inside = view->bboxVisible();
+            inside.intersection(region->box);
+            static_cast<Zen2dRegion*>(all)->extendBy(inside);
+        },
+        &drawn);
+    for (const unsigned int size : {200, 220, 240})
+        XResizeWindow(director->display(), window->view->drawable(), size, size);
+    dispatch();
+    EXPECT_EQ(drawn.box.right(), 240);
+    EXPECT_EQ(drawn.box.bottom(), 240);
+}
+
 TEST_F(RoutingTest, ExposuresAreGatheredAndNeverWaitedFor)
 {
     const std::unique_ptr<Listener> window = open();

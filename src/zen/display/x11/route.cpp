@@ -63,10 +63,19 @@ Bool isLaterMotion(Display*, XEvent* xevent, XPointer data)
     return False;
 }
 
-Bool isExposure(Display*, XEvent* xevent, XPointer window)
+struct LaterExposure {
+    Window window;
+    bool otherSize = false; // stands before it
+};
+
+// What comes after a new size may lie outside the old one, which the view still has.
+Bool isLaterExposure(Display*, XEvent* xevent, XPointer data)
 {
-    return (xevent->type == Expose || xevent->type == GraphicsExpose) &&
-           xevent->xany.window == *reinterpret_cast<Window*>(window);
+    auto& search = *reinterpret_cast<LaterExposure*>(data);
+    if (xevent->xany.window != search.window || search.otherSize)
+        return False;
+    search.otherSize = xevent->type == ConfigureNotify;
+    return xevent->type == Expose || xevent->type == GraphicsExpose;
 }
 
 } // namespace
@@ -206,9 +215,12 @@ void ZenCompressExposures(ZenView* view, Zen2dRegion& region, ZenEvent& event, _
     // The server sends the exposures of a window in one go: after this all are here.
     Display* display = view->director()->display();
     XSync(display, False);
-    Window window = view->drawable();
     XEvent next;
-    while (XCheckIfEvent(display, &next, isExposure, reinterpret_cast<XPointer>(&window))) {
+    const auto takeLaterExposure = [&] {
+        LaterExposure search{view->drawable()};
+        return XCheckIfEvent(display, &next, isLaterExposure, reinterpret_cast<XPointer>(&search));
+    };
+    while (takeLaterExposure()) {
         ZenInstanceDecodeEvent(view->director(), &next, event);
         add();
     }
