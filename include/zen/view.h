@@ -166,6 +166,7 @@ private:
     unsigned int m_borderWidth = 0;
     __GLXcontextRec* m_glContext = nullptr;
     bool m_topLevel = false;
+    bool m_movedInFrame = false; // its place was given last as its own one, before as that of a frame to come
     bool m_windowExists = false;
     bool m_dying = false; // its destroy callbacks run, or ran
     bool m_watched = false;

@@ -66,6 +66,11 @@ TEST_F(ManagerTest, AFramedWindowKnowsItsPlaceOnTheScreen)
     EXPECT_TRUE(isNear(view->position(), before));
     const ZenView adopted(director.get(), reinterpret_cast<void*>(view->drawable()));
     EXPECT_TRUE(isNear(adopted.position(), before));
+
+    const Zen2dPoint beside(view->position().x + 50, view->position().y);
+    view->move(beside);
+    EXPECT_TRUE(waitUntil(agrees));
+    EXPECT_TRUE(isNear(view->position(), beside)) << "the title came in between";
 }
 
 TEST_F(ManagerTest, AFramedWindowOfAnotherProgramStaysInItsPlaceWhenItGrows)

@@ -13,7 +13,7 @@
 
 namespace {
 
-// The state that the window manager gives a window, -1 when it does not manage it.
+// The state that the window manager gives a window: WithdrawnState when it does not manage it.
 long CheckWinMgrState(Display* display, Window window)
 {
     const Atom property = XInternAtom(display, "WM_STATE", False);
@@ -22,7 +22,7 @@ long CheckWinMgrState(Display* display, Window window)
     unsigned long count = 0, rest;
     unsigned char* data = nullptr;
     XGetWindowProperty(display, window, property, 0, 1, False, property, &type, &format, &count, &rest, &data);
-    long state = -1;
+    long state = WithdrawnState;
     if (data && type == property && count == 1)
         std::memcpy(&state, data, sizeof state); // Xlib stores 32-bit items as longs
     if (data)
@@ -64,6 +64,10 @@ void ZenView::introduceToManager(const char* title)
 void ZenView::sendSizeHints()
 {
     XSizeHints hints = sizeHints(*this);
+    if (m_movedInFrame) {
+        hints.flags |= PWinGravity;
+        hints.win_gravity = StaticGravity;
+    }
     XSetWMNormalHints(m_director->display(), m_drawable, &hints);
 }
 
@@ -95,7 +99,7 @@ void ZenView::iconify()
 
 bool ZenView::isManaged() const
 {
-    return CheckWinMgrState(m_director->display(), m_drawable) >= 0;
+    return CheckWinMgrState(m_director->display(), m_drawable) != WithdrawnState;
 }
 
 unsigned long ZenView::isIconified() const

@@ -350,16 +350,18 @@ void ZenView::configure(const Zen2dRect& rect)
     changes.width = static_cast<int>(std::max(rect.w, 1u));
     changes.height = static_cast<int>(std::max(rect.h, 1u));
     unsigned int changed = 0;
-    if (rect.x != m_position.x || rect.y != m_position.y)
+    if (rect.x != m_position.x || rect.y != m_position.y) {
         changed |= CWX | CWY;
+        m_movedInFrame = !m_parent && isManaged();
+    }
     if (rect.w != m_width || rect.h != m_height)
         changed |= CWWidth | CWHeight;
-    XConfigureWindow(m_director->display(), m_drawable, changed, &changes);
     m_position = rect;
     m_width = static_cast<unsigned long>(changes.width);
     m_height = static_cast<unsigned long>(changes.height);
     if (!m_parent)
-        sendSizeHints();
+        sendSizeHints(); // first: they say what the new place means
+    XConfigureWindow(m_director->display(), m_drawable, changed, &changes);
 }
 
 void ZenView::setBackground(ZenColor* color)
