@@ -31,6 +31,7 @@ public:
     ~ZenStage() override;
 
     const char* className() const override;
+    void setBackground(ZenColor* color) override; // does not redraw
     void handleExpose(const Zen2dRegion* region) override;
     void handleInput(const ZenEvent& event) override;
     void handleResize(const Zen2dRect& from, const Zen2dRect& to) override;
@@ -230,7 +231,8 @@ private:
     std::unordered_set<ZenActor*> m_leaving; // still to be removed, of many that go together
     unsigned long m_departures = 0;          // how many actors have left so far
     Zen2dRegion m_damage;
-    unsigned int m_drawing = 0; // how many brackets are open
+    unsigned int m_drawing = 0;    // how many brackets are open
+    bool m_bufferIsBehind = false; // something changed without a redraw: the next exposure brings it up to date
     std::unique_ptr<Zen2dMatrix> m_transformer;
     ZenList m_accelerators;
     ZenProducer* m_producer = nullptr;

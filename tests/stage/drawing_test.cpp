@@ -223,6 +223,34 @@ TEST_F(PictureTest, ABackBufferRepaintsWithoutTheActors)
     EXPECT_EQ(colourAt(40, 40), red);
 }
 
+TEST_F(PictureTest, ABackBufferCatchesUpWithWhatWasNotDrawn)
+{
+    addBox({10, 10, 50, 50});
+    std::stringstream file;
+    stage->save(file);
+    stage->empty(1);
+
+    const Zen2dMatrix half(0.5f, 0.5f);
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"contents read", [&] { stage->read(file, -1); }},
+        {"grid", [&] { stage->setGrid(new ZenStageGrid(director->defaultMakeUp(), {}, 10, 10, 1, 0, 1, 1)); }},
+        {"transformer", [&] { stage->toStage(&half); }},
+        {"background", [&] { stage->setBackground(director->color("blue", 0)); }},
+        {"layer", [&] { stage->layer(0, 0)->setVisible(0); }},
+    };
+    stage->useDoubleBuffer(1);
+    const Zen2dRegion exposed(Zen2dRect(0, 0, 30, 30));
+    for (const auto& [what, change] : changes) {
+        SCOPED_TRACE(what);
+        const auto before = picture();
+        change();
+        stage->handleExpose(&exposed);
+        const auto shown = picture();
+        EXPECT_NE(shown, before);
+        EXPECT_EQ(shown, freshPicture());
+    }
+}
+
 // As in a frame with scroll bars: what comes into sight is copied, not drawn.
 TEST_F(PictureTest, ABackBufferAlsoHoldsWhatItsParentHides)
 {

@@ -123,8 +123,10 @@ void ZenStageGrid::draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2
 
 void ZenStage::setGrid(ZenStageGrid* grid)
 {
-    if (grid != m_grid.get())
-        m_grid.reset(grid);
+    if (grid == m_grid.get())
+        return;
+    m_grid.reset(grid);
+    m_bufferIsBehind = true;
 }
 
 Zen2dPoint ZenStage::snapToGrid(const Zen2dPoint& point) const

@@ -96,6 +96,7 @@ void ZenStage::flushDrawing(unsigned long erase)
 
 void ZenStage::abortDrawing()
 {
+    m_bufferIsBehind |= m_damage.count != 0;
     m_damage.count = 0;
     m_drawing = 0;
 }
@@ -165,6 +166,8 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
     const UndamagedScope undamaged;
     Zen2dRegion area(all);
     const bool isWhole = !region || region->contains(all);
+    if (isWhole)
+        m_bufferIsBehind = false;
     if (region) { // the focus frame lies one pixel outside its actor
         area = *region;
         area.translate(-1, -1);
@@ -241,10 +244,18 @@ void ZenStage::handleExpose(const Zen2dRegion* region)
         return;
     if (!backBuffer())
         return drawAll(region, 1);
+    if (m_bufferIsBehind)
+        return drawAll(nullptr, 1);
     copyBackBuffer(region ? *region : Zen2dRegion(drawnArea()), region);
     afterCopy(backBuffer(), transformer(), region);
     if (exists)
         drawFeedback(region);
+}
+
+void ZenStage::setBackground(ZenColor* color)
+{
+    ZenView::setBackground(color);
+    m_bufferIsBehind = true;
 }
 
 void ZenStage::useDoubleBuffer(unsigned long on)

@@ -134,4 +134,6 @@ ZenActor* ZenStageLayer::containsDragger(const Zen2dPoint& point, const Zen2dMat
 void ZenStageLayer::setVisible(unsigned long visible)
 {
     m_visible = visible;
+    if (m_stage)
+        m_stage->m_bufferIsBehind = true;
 }

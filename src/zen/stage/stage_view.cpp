@@ -20,6 +20,7 @@ void ZenStage::toStage(const Zen2dMatrix* matrix)
 {
     const Zen2dMatrix before = valueOf(transformer());
     m_transformer = matrix ? std::make_unique<Zen2dMatrix>(*matrix) : nullptr;
+    m_bufferIsBehind = true;
     transformerHasChanged(before);
 }
 
