@@ -5,6 +5,8 @@
 #include <zen/geometry3d.h>
 #include <zen/list.h>
 
+#include <cstddef>
+
 class Zen2dDragger;
 class Zen3dDragger;
 class Zen3dLineDragger;
@@ -29,7 +31,8 @@ class ZenTexture;
 class ZenTheater;
 class ZenVectorialFont;
 
-// How a side of an actor follows the window's size.
+// How a side of an actor follows the window's size: it keeps a distance in pixels from that side of the window, or it
+// moves in proportion, or it does so beyond the distance.
 enum ZenActorAttachment { ZenNotAttached = 0, ZenFixed = 1, ZenElastic = 2, ZenFixedAndElastic = 3 };
 
 // The bits of an actor's state.
@@ -68,7 +71,9 @@ enum ZenActorFlag : unsigned char {
 // has a look, shared with all that look alike, and a role, shared with all that behave alike.
 //
 // A class of its own overrides bbox2d(), draw2d() and apply2d(), calls leaveContainer() first thing in its destructor,
-// and puts beginDrawing() and flushDrawing() around every change that can be seen.
+// and puts beginDrawing() and flushDrawing() around every change that can be seen. One that shall also be copied,
+// pasted and saved overrides copy(), classInfo() and write() and is registered (see class_info.h): without them, what
+// comes back is a bare ZenActor, which shows nothing.
 class ZenActor {
 public:
     ZenActor(ZenDirector* director, ZenMakeUp* makeUp); // a null makeup is the director's default
@@ -234,6 +239,7 @@ public:
     char* getName() const;
     ZenRole* getRole() const;
     void setRole(const char* name);
+    void setRole(std::nullptr_t) { setRole(static_cast<ZenRole*>(nullptr)); }
     ZenEngine* getEngine() const;
     void setCallback(ZenCallback* callback);
     ZenCallback* getCallback() const;

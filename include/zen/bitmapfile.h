@@ -12,11 +12,11 @@ class ZenPaletteColors;
 
 // Readers of single bitmap formats, along the director's search path; null when the file is missing or another kind.
 // ZenDirector::readBitmap() tries them all.
-ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* file);
-ZenBitmap* ZenReadDIBBitmap(ZenCanvas* canvas, const char* file); // BMP
+ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* file); // XPM, and the older XPM2
+ZenBitmap* ZenReadDIBBitmap(ZenCanvas* canvas, const char* file);  // BMP
 ZenBitmap* ZenReadGIFBitmap(ZenCanvas* canvas, const char* file);
 ZenBitmap* ZenReadGIFBitmap(ZenCanvas* canvas, std::istream& in);
-unsigned long ZenSaveXPM2Bitmap(ZenBitmap* bitmap, const char* file);
+unsigned long ZenSaveXPM2Bitmap(ZenBitmap* bitmap, const char* file); // 89 colours at most
 
 // Resamples pixels. A null target is allocated with new[] and belongs to the caller.
 unsigned char* ZenScaleImage(ZenImageType type, unsigned long fromWidth, unsigned long fromHeight,

@@ -35,6 +35,8 @@ public:
     // From one angle to the other, counter-clockwise from the positive x axis, in degrees.
     virtual void arc(const ZenMakeUp* makeUp, const Zen2dRect& ellipse, const float from, const float to,
                      unsigned long filled, const Zen2dMatrix* matrix) const;
+    // A bitmap with a mask is copied through it, and one of depth 1 painted in the foreground, transparent or not.
+    // Other pictures show only when it is 0.
     virtual void bitblit(const ZenMakeUp* makeUp, const ZenCanvas* source, const Zen2dRect& rect,
                          const Zen2dPoint& point, unsigned long transparent, const Zen2dMatrix* matrix) const;
     // The point is on the baseline: at the text's left end, its right end (ZenRight) or its middle (ZenCentre). A

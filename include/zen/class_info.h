@@ -31,7 +31,8 @@ ZenClassInfo* ZenGetClassInfo(const char* name);
 ZenStringHashTable* ZenGetHashTypes(); // null before the first registration
 
 // Registers a class when the program or library that defines it is loaded. A class `Gadget` has the static members
-// _classInfo and read(), and in one source file: static zeninitGadget registration("Gadget", "ZenActor");
+// _classInfo, which its classInfo() returns, and read(), and in one source file:
+// static ZenClassRegistration<Gadget> registration("Gadget", "ZenActor");
 template<class Class>
 class ZenClassRegistration {
 public:

@@ -135,6 +135,8 @@ public:
                                         const double& rotation, const float& scaleU, const float& scaleV,
                                         const float& centerU, const float& centerV);
     virtual ZenTexture* textureIdentity(const ZenTexture* texture);
+    // A PNM file, without transparency and with luminance as black or white; with pnm 0, all of it for this library
+    // alone.
     virtual unsigned long writeImage(const char* file, const ZenImage* image, unsigned long raw,
                                      unsigned long pnm) const;
 
@@ -144,7 +146,8 @@ public:
     virtual ZenCursor* positionToCursor(ZenPosition position);
 
     virtual ZenBitmap* bitmap(const char* name) const;
-    virtual ZenBitmap* readBitmap(ZenCanvas* canvas, const char* name); // never null
+    // XBM, XPM, GIF, and BMP of up to 256 colours. Never null: what cannot be read gives a question mark.
+    virtual ZenBitmap* readBitmap(ZenCanvas* canvas, const char* name);
     virtual ZenBitmap* readAsciiBitmap(ZenCanvas* canvas, const char* name);
 
     virtual int* get3dRendererConfig() const; // what an OpenGL visual must have
@@ -185,7 +188,7 @@ public:
     void unGrab(ZenView* view);
     unsigned long isGrabbed(ZenView* view) const;
     ZenView* grabView() const;
-    void setDoubleClickPeriod(unsigned short milliseconds);
+    void setDoubleClickPeriod(unsigned short milliseconds); // 200 at first; 0: every press is a ZenButtonDown
     unsigned short getDoubleClickPeriod() const;
     ZenEvent* lastEvent() const; // the last button press
     void add(ZenWorkProcedure* procedure);

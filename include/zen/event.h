@@ -18,7 +18,7 @@ enum ZenEventType {
     ZenFocusOut = 12,
     ZenDestroy = 13,
     ZenClientMessage = 14,
-    ZenMultiClick = 15, // count says whether it was the second or the third
+    ZenMultiClick = 15, // a quick second or third press in the same window, as count says: in place of ZenButtonDown
     ZenEnterActor = 16, // made by stages
     ZenLeaveActor = 17, // made by stages
     ZenMapped = 18,

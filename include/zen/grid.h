@@ -6,8 +6,7 @@ class ZenCanvas;
 class ZenColor;
 class ZenMakeUp;
 
-// A lattice of points behind the actors of a stage, on which points snap. Steps and intervals of dots are in the
-// stage's coordinates.
+// A lattice of points behind the actors of a stage, on which points snap. Steps are in the stage's coordinates.
 class ZenStageGrid {
 public:
     ZenStageGrid(ZenMakeUp* makeUp, const Zen2dPoint& origin, unsigned long horizontalStep, unsigned long verticalStep,

@@ -77,8 +77,8 @@ private:
     unsigned long m_oneShot = 1;
 };
 
-// A descriptor is read by its callback whenever something has come. One that turns out to be closed is let go and gets
-// its error callback.
+// A descriptor is read by its callback whenever something has come, and at its end again and again until it is
+// unregistered. One that turns out to be closed is let go and gets its error callback.
 using ZenInputCallback = void (*)(int descriptor, void* data);
 void ZenRegisterInput(int descriptor, ZenInputCallback read, void* data, ZenInputCallback error);
 void ZenUnRegisterInput(int descriptor);

@@ -6,8 +6,9 @@
 class ZenDirector;
 class ZenStage;
 
-// An editing mode: while it is installed on a stage it gets the events before the actors, and draws its own feedback
-// over the window. It belongs to the stage that it is made for, which deletes it with itself.
+// An editing mode: while it is installed on a stage it gets the events in place of the actors, and draws its own
+// feedback over the window, best with the stage's ghostMakeUp(). It belongs to the stage that it is made for, which
+// deletes it with itself.
 class ZenProducer {
 public:
     ZenProducer(ZenStage* stage, ZenProducer* previous); // the previous one takes over again with callPrevious()

@@ -76,8 +76,8 @@ private:
     unsigned long m_border = 1;
 };
 
-// A text, a bitmap or both in such a box: a label, and with the role "Button", which it gets by itself, a push button.
-// The text is translated where it is shown.
+// A text, a bitmap or both in such a box: with the role "Button", which a stage gives it, a push button, and without
+// it, after setRole(nullptr), a label. The text is translated where it is shown.
 class ZenReliefLabel : public ZenReliefRectangle {
 public:
     // The position is where the text stands: ZenLeft, ZenTop, ZenBottom, ZenRight of the bitmap or ZenCentre over it.

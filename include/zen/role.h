@@ -34,7 +34,7 @@ int ZenRegisterRoleInstance(ZenRole* role);
 ZenRole* ZenGetRole(const char* name); // null when there is none
 
 // Makes the shared object of a role when the program or library that defines it is loaded. In one source file:
-// static zeninitMyRole registration;
+// static ZenRoleRegistration<MyRole> registration;
 template<class Role>
 class ZenRoleRegistration {
 public:

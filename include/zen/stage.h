@@ -41,7 +41,8 @@ public:
     virtual void draw(ZenActor* actor, unsigned long erase);
     virtual void fitToContents(); // the window to the actors
 
-    // Files. Sizes are those of the saved window. Actors go to the layer given, or with -1 to their own.
+    // Files. Sizes are those of the saved window. Actors go to the layer given, or with -1 to their own. Reading does
+    // not redraw.
     virtual void save(std::ostream& out);
     virtual void save(const char* file);
     virtual unsigned long read(const char* file, Zen2dRect& size, int layer); // along the search path
@@ -70,7 +71,8 @@ public:
     virtual ZenActor* getHighlighted() const;
     virtual void setHighlighted(const Zen2dPoint& pointer, ZenActor* actor);
 
-    // Actors. An actor without a role gets its default one. With del, what is taken off is deleted.
+    // Actors. One that is added without a role gets its default one: for none, take that away afterwards. The links of
+    // an actor leave with it. With del, what is taken off is deleted.
     void append(ZenActor* actor, unsigned int layer); // on top of the layer
     void insert(ZenActor* actor, unsigned int layer); // at its bottom
     unsigned long remove(ZenActor* actor, unsigned long del);
@@ -148,8 +150,11 @@ public:
     unsigned long remove(ZenAccelerator* accelerator);
     void removeAccelerators(unsigned long del);
     void deleteAccelerators(ZenEventType type, unsigned short code, unsigned short modifiers); // 0: any
-    void installAccelerators(unsigned long withoutDeletion); // zoom, scroll, select, copy and more
-    void onExit(ZenExitCallback* callback);                  // when the window manager asks to close the window
+    // The usual keys. Arrows scroll. With Control: Z and U zoom in and out, F fits all into the window, R turns it, O
+    // goes back; A selects all and B nothing; C, V and D copy, paste and duplicate; N counts. Unless without deletion,
+    // Delete, and X with Control, which cuts.
+    void installAccelerators(unsigned long withoutDeletion);
+    void onExit(ZenExitCallback* callback); // when the window manager asks to close the window
 
     // Editing modes.
     ZenProducer* producer() const { return m_producer; }

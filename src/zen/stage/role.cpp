@@ -48,7 +48,7 @@ ZenRole::~ZenRole()
         stage->apply(
             [](ZenActor* actor, void* role) {
                 if (actor->getRole() == role)
-                    actor->setRole(static_cast<ZenRole*>(nullptr));
+                    actor->setRole(nullptr);
             },
             this);
     const ZenList* const directors = ZenGetAllDirectors();
