@@ -1,3 +1,4 @@
+#include "foundation/place.h"
 #include "stream/lexis.h"
 
 #include <zen/canvas.h>
@@ -21,43 +22,25 @@ namespace {
 
 int routeLevel = 0; // how many links look for their ends: each level may double the work
 
-Zen2dPoint leftOf(const Zen2dRect& r)
-{
-    return {r.x, r.y + static_cast<int>(r.h / 2)};
-}
-Zen2dPoint rightOf(const Zen2dRect& r)
-{
-    return {r.right(), r.y + static_cast<int>(r.h / 2)};
-}
-Zen2dPoint topOf(const Zen2dRect& r)
-{
-    return {r.x + static_cast<int>(r.w / 2), r.y};
-}
-Zen2dPoint bottomOf(const Zen2dRect& r)
-{
-    return {r.x + static_cast<int>(r.w / 2), r.bottom()};
-}
-Zen2dPoint centreOf(const Zen2dRect& r)
-{
-    return {r.x + static_cast<int>(r.w / 2), r.y + static_cast<int>(r.h / 2)};
-}
-
+// From the middle of one side to that of the other, or between the centres of two that overlap.
 void route(const Zen2dRect& from, const Zen2dRect& to, Zen2dPoint* points)
 {
-    const auto lead = [points](const Zen2dPoint& start, const Zen2dPoint& end) {
-        points[0] = start;
-        points[1] = end;
-    };
-    if (to.x >= from.right())
-        lead(rightOf(from), leftOf(to));
-    else if (from.x >= to.right())
-        lead(leftOf(from), rightOf(to));
-    else if (from.y >= centreOf(to).y)
-        lead(topOf(from), bottomOf(to));
-    else if (to.y >= from.bottom())
-        lead(bottomOf(from), topOf(to));
-    else
-        lead(centreOf(from), centreOf(to));
+    Zen2dPoint &start = points[0], &end = points[1];
+    start = ZenCentreOf(from);
+    end = ZenCentreOf(to);
+    if (to.x >= from.right()) {
+        start.x = from.right();
+        end.x = to.x;
+    } else if (from.x >= to.right()) {
+        start.x = from.x;
+        end.x = to.right();
+    } else if (from.y >= end.y) {
+        start.y = from.y;
+        end.y = to.bottom();
+    } else if (to.y >= from.bottom()) {
+        start.y = from.bottom();
+        end.y = to.y;
+    }
 }
 
 const ZenKey* endsKey()

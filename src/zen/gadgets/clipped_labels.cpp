@@ -1,6 +1,6 @@
+#include "foundation/place.h"
 #include "foundation/scratch.h"
 #include "gadgets/label_text.h"
-#include "gadgets/place.h"
 
 #include <zen/canvas.h>
 #include <zen/font.h>

@@ -1,4 +1,4 @@
-#include "gadgets/place.h"
+#include "foundation/place.h"
 
 #include <zen/canvas.h>
 

@@ -1,5 +1,5 @@
 #include "display/state.h"
-#include "gadgets/place.h"
+#include "foundation/place.h"
 #include "stage/actorflags.h"
 
 #include <zen/color.h>

@@ -1,5 +1,7 @@
 // Where an actor is, and the handles and the focus frame around it. All of it follows from its bounding box.
 
+#include "foundation/place.h"
+
 #include <zen/actor.h>
 #include <zen/canvas.h>
 #include <zen/dragger.h>
@@ -63,11 +65,11 @@ Zen2dPoint* ZenActor::draggerVertex2d(unsigned int& count, const Zen2dMatrix* ma
 {
     static std::array<Zen2dPoint, kHandles> vertices;
     const Zen2dRect box = bbox2d(matrix);
-    const int left = box.x, middle = box.x + static_cast<int>(box.w / 2), right = box.right();
-    const int top = box.y, centre = box.y + static_cast<int>(box.h / 2), bottom = box.bottom();
-    vertices = {Zen2dPoint(left, top),     Zen2dPoint(left, bottom),  Zen2dPoint(right, top),
-                Zen2dPoint(right, bottom), Zen2dPoint(left, centre),  Zen2dPoint(right, centre),
-                Zen2dPoint(middle, top),   Zen2dPoint(middle, bottom)};
+    const Zen2dPoint middle = ZenCentreOf(box);
+    const int left = box.x, right = box.right(), top = box.y, bottom = box.bottom();
+    vertices = {Zen2dPoint(left, top),     Zen2dPoint(left, bottom),    Zen2dPoint(right, top),
+                Zen2dPoint(right, bottom), Zen2dPoint(left, middle.y),  Zen2dPoint(right, middle.y),
+                Zen2dPoint(middle.x, top), Zen2dPoint(middle.x, bottom)};
     count = kHandles;
     return vertices.data();
 }

@@ -1,4 +1,5 @@
 #include "stage/attachments.h"
+#include "foundation/place.h"
 #include "stream/lexis.h"
 
 #include <zen/actor.h>
@@ -211,9 +212,7 @@ void ZenUpdateStageAttachment(ZenActor* actor)
     const ZenStage* const stage = actor->getStage();
     if (!stage)
         return;
-    Zen2dRect visible = stage->bboxVisible();
-    if (const Zen2dMatrix* matrix = stage->transformer())
-        matrix->inverse(visible);
+    const Zen2dRect visible = ZenTransformedBack(stage->bboxVisible(), stage->transformer());
     const Zen2dRect box = actor->bbox2d(nullptr);
 
     const auto gap = [](long long from, long long to) { return to - from; };

@@ -1,3 +1,4 @@
+#include "foundation/place.h"
 #include "stream/lexis.h"
 
 #include <zen/engine.h>
@@ -246,9 +247,8 @@ void ZenRotateEngine::activate2d()
     ZenActor* const actor = target();
     if (!actor || !actor->getStage())
         return;
-    const Zen2dRect box = actor->bbox2d(nullptr);
-    const auto cx = static_cast<float>(box.x + static_cast<int>(box.w / 2));
-    const auto cy = static_cast<float>(box.y + static_cast<int>(box.h / 2));
+    const Zen2dPoint centre = ZenCentreOf(actor->bbox2d(nullptr));
+    const auto cx = static_cast<float>(centre.x), cy = static_cast<float>(centre.y);
     const auto angle = static_cast<float>(m_degrees * 3.14 / 180); // saved animations were tuned with it
     const float c = std::cos(angle), s = std::sin(angle);
     actor->apply2d(Zen2dMatrix(c, -s, s, c, cx * (1 - c) + s * cy, cy * (1 - c) - s * cx));

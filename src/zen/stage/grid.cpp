@@ -1,3 +1,5 @@
+#include "foundation/place.h"
+
 #include <zen/canvas.h>
 #include <zen/director.h>
 #include <zen/grid.h>
@@ -40,21 +42,6 @@ struct Dots {
     long long first, step, count;
 };
 
-// The area of the stage that shows in a part of the window. Dots round to pixels, also to those just inside.
-Zen2dRect shownIn(Zen2dRect part, const Zen2dMatrix& matrix)
-{
-    part = part.grown(1);
-    Zen2dRect area;
-    bool isFirst = true;
-    for (Zen2dPoint corner : {Zen2dPoint(part.x, part.y), Zen2dPoint(part.right(), part.y),
-                              Zen2dPoint(part.x, part.bottom()), Zen2dPoint(part.right(), part.bottom())}) {
-        matrix.inverse(corner);
-        area = isFirst ? Zen2dRect(corner.x, corner.y, 0, 0) : area.extendBy(corner);
-        isFirst = false;
-    }
-    return area;
-}
-
 } // namespace
 
 ZenStageGrid::ZenStageGrid(ZenMakeUp* makeUp, const Zen2dPoint& origin, unsigned long horizontalStep,
@@ -94,30 +81,22 @@ void ZenStageGrid::draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2
     const auto down = static_cast<int>(std::min(verticalStep * verticalInterval, longest));
     if (!shown || !across || !down || (matrix && matrix->isBad()))
         return;
-    Zen2dPoint from, to(across, down);
-    if (matrix) {
-        matrix->apply(from);
-        matrix->apply(to);
-    }
+    const Zen2dPoint from = ZenTransformed(Zen2dPoint(), matrix), to = ZenTransformed(Zen2dPoint(across, down), matrix);
     constexpr long long tooClose = 3; // pixels
     if (distance(from.x, to.x) <= tooClose || distance(from.y, to.y) <= tooClose)
         return;
 
-    const Zen2dRect area = matrix ? shownIn(region.box, *matrix) : region.box;
+    // Dots round to pixels, also to those just inside.
+    const Zen2dRect area = matrix ? ZenAreaShownIn(region.box.grown(1), matrix) : region.box;
     const Dots columns(origin.x, across, area.x, area.w), rows(origin.y, down, area.y, area.h);
     const long long count = columns.count * rows.count;
     if (count > (region.box.w + 4LL) * (region.box.h + 4LL)) // a sheared grid can be that dense
         return;
     Zen2dPoint* const points = ZenAllocPoints(static_cast<unsigned int>(count));
     Zen2dPoint* next = points;
-    for (long long i = 0; i < columns.count; ++i) {
-        for (long long j = 0; j < rows.count; ++j) {
-            *next = {columns[i], rows[j]};
-            if (matrix)
-                matrix->apply(*next);
-            ++next;
-        }
-    }
+    for (long long i = 0; i < columns.count; ++i)
+        for (long long j = 0; j < rows.count; ++j)
+            *next++ = ZenTransformed(Zen2dPoint(columns[i], rows[j]), matrix);
     canvas->points(m_makeUp, static_cast<unsigned int>(count), points, nullptr);
 }
 
@@ -133,11 +112,5 @@ Zen2dPoint ZenStage::snapToGrid(const Zen2dPoint& point) const
 {
     if (!m_grid)
         return point;
-    Zen2dPoint place = point;
-    if (m_transformer)
-        m_transformer->inverse(place);
-    place = m_grid->snap(place);
-    if (m_transformer)
-        m_transformer->apply(place);
-    return place;
+    return ZenTransformed(m_grid->snap(ZenTransformedBack(point, transformer())), transformer());
 }

@@ -1,3 +1,5 @@
+#include "foundation/place.h"
+
 #include <zen/canvas.h>
 #include <zen/indexed_set.h>
 #include <zen/link_image.h>
@@ -16,16 +18,8 @@ Zen2dRegion visited(const Zen2dRegion& clip, const Zen2dMatrix* matrix)
     if (!matrix)
         return clip;
     Zen2dRegion region;
-    for (unsigned short i = 0; i < clip.count; ++i) {
-        const Zen2dRect& r = clip.rectangle(i);
-        Zen2dPoint corners[] = {r, {r.right(), r.y}, {r.x, r.bottom()}, {r.right(), r.bottom()}};
-        for (Zen2dPoint& corner : corners)
-            matrix->inverse(corner);
-        Zen2dRect box(corners[0].x, corners[0].y, 0, 0);
-        for (const Zen2dPoint& corner : corners)
-            box.extendBy(corner);
-        region.extendBy(box.grown(1));
-    }
+    for (unsigned short i = 0; i < clip.count; ++i)
+        region.extendBy(ZenAreaShownIn(clip.rectangle(i), matrix).grown(1));
     return region;
 }
 
@@ -126,10 +120,7 @@ Zen2dRect ZenIndexedSet::bbox2d(const Zen2dMatrix* matrix) const
 {
     if (!m_bbox.w)
         computeBBox();
-    Zen2dRect box = m_bbox;
-    if (matrix)
-        matrix->apply(box);
-    return box;
+    return ZenTransformed(m_bbox, matrix);
 }
 
 unsigned long ZenIndexedSet::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
@@ -139,10 +130,7 @@ unsigned long ZenIndexedSet::contains2d(const Zen2dPoint& point, const Zen2dMatr
 
 ZenActor* ZenIndexedSet::whichContains(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
 {
-    Zen2dPoint place = point;
-    if (matrix)
-        matrix->inverse(place);
-    ZenActor* found = m_tree.contains(place, point, matrix);
+    ZenActor* found = m_tree.contains(ZenTransformedBack(point, matrix), point, matrix);
     if (found || !matrix)
         return found;
 

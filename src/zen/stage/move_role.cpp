@@ -1,3 +1,5 @@
+#include "foundation/place.h"
+
 #include <zen/makeup.h>
 #include <zen/role.h>
 #include <zen/stage.h>
@@ -25,10 +27,7 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
         return 1;
     }
 
-    Zen2dPoint point = stage->snapToGrid({event.x, event.y});
-    if (const Zen2dMatrix* transformer = stage->transformer())
-        transformer->inverse(point);
-
+    const Zen2dPoint point = ZenTransformedBack(stage->snapToGrid({event.x, event.y}), stage->transformer());
     if (event.type == ZenButtonDown) {
         m_moving = actor;
         m_start = m_current = point;
@@ -68,15 +67,11 @@ void ZenMoveRole::ghost2d(ZenStage* stage, ZenActor* actor)
 {
     if (direct || !m_moving)
         return;
-    Zen2dPoint start = m_start, current = m_current;
-    Zen2dMatrix matrix;
-    if (const Zen2dMatrix* transformer = stage->transformer()) {
-        transformer->apply(start);
-        transformer->apply(current);
-        matrix = *transformer;
-    }
+    const Zen2dMatrix* const transformer = stage->transformer();
+    const Zen2dPoint start = ZenTransformed(m_start, transformer), current = ZenTransformed(m_current, transformer);
     if (start == current)
         return;
+    Zen2dMatrix matrix = transformer ? *transformer : Zen2dMatrix();
     matrix.compose(Zen2dMatrix(Zen2dPoint(current.x - start.x, current.y - start.y)));
     const ZenDrawMode mode = actor->makeUp()->mode();
     stage->prepare(nullptr);

@@ -1,3 +1,5 @@
+#include "foundation/place.h"
+
 #include <zen/outline.h>
 #include <zen/role.h>
 #include <zen/stage.h>
@@ -37,15 +39,9 @@ unsigned long ZenReshapeRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
 
     if (isReshaping)
         ghost2d(m_ghost, stage); // erases it
-    const Zen2dMatrix* const transformer = stage->transformer();
-    const Zen2dRect box = actor->bbox2d(nullptr);
-    Zen2dPoint point(event.x, event.y);
-    if (transformer)
-        transformer->inverse(point);
-    m_new = rectFrom({box.x + int(box.w / 2), box.y + int(box.h / 2)}, point);
-    m_ghost = m_new;
-    if (transformer)
-        transformer->apply(m_ghost);
+    const Zen2dPoint corner = ZenTransformedBack(Zen2dPoint(event.x, event.y), stage->transformer());
+    m_new = rectFrom(ZenCentreOf(actor->bbox2d(nullptr)), corner);
+    m_ghost = ZenTransformed(m_new, stage->transformer());
     m_reshaping = actor;
     ghost2d(m_ghost, stage);
     return 1;

@@ -1,4 +1,5 @@
 #include "display/state.h"
+#include "foundation/place.h"
 
 #include <zen/accelerator.h>
 #include <zen/color.h>
@@ -11,11 +12,6 @@
 #include <unordered_set>
 
 namespace {
-
-Zen2dPoint centreOf(const Zen2dRect& rect)
-{
-    return {rect.x + static_cast<int>(rect.w / 2), rect.y + static_cast<int>(rect.h / 2)};
-}
 
 // Hooks that hear of the new transformer may close the stage.
 template<class Change>
@@ -36,7 +32,7 @@ ZenZoomAccelerator::ZenZoomAccelerator(ZenEventType type, unsigned short code, u
 
 void ZenZoomAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    stage->zoom(centreOf(stage->bboxVisible()), m_factor, m_factor);
+    stage->zoom(ZenCentreOf(stage->bboxVisible()), m_factor, m_factor);
 }
 
 ZenTranslateAccelerator::ZenTranslateAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers,
@@ -77,7 +73,7 @@ void ZenFitTransformerAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 
 void ZenRotateAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    const Zen2dPoint c = centreOf(stage->bboxVisible());
+    const Zen2dPoint c = ZenCentreOf(stage->bboxVisible());
     const Zen2dMatrix turn(0, 1, -1, 0, static_cast<float>(c.x - c.y), static_cast<float>(c.x + c.y));
     changeTransformer(stage, [&] { stage->addTransformer(turn); });
 }

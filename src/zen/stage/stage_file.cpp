@@ -1,5 +1,6 @@
 // Stages in files, and their selected actors on the clipboard.
 
+#include "foundation/place.h"
 #include "foundation/replacefile.h"
 #include "stage/quiet.h"
 
@@ -158,10 +159,7 @@ void ZenStage::paste(const Zen2dPoint& point, unsigned long select)
     const std::vector<ZenActor*> actors = readActors(reader);
     {
         const ZenQuietContents quiet;
-        Zen2dPoint corner = point;
-        if (transformer())
-            transformer()->inverse(corner);
-        const Zen2dMatrix way = wayTo(corner, actors);
+        const Zen2dMatrix way = wayTo(ZenTransformedBack(point, transformer()), actors);
         for (ZenActor* actor : actors) {
             actor->apply2d(way);
             append(actor, actor->layer());

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <zen/geometry2d.h>
+
+// Between the coordinates of actors and those of the window. The matrix leads to the window; null is the identity.
+
+template<class Shape> // a point or a rectangle
+Shape ZenTransformed(Shape shape, const Zen2dMatrix* matrix)
+{
+    if (matrix)
+        matrix->apply(shape);
+    return shape;
+}
+
+template<class Shape>
+Shape ZenTransformedBack(Shape shape, const Zen2dMatrix* matrix)
+{
+    if (matrix)
+        matrix->inverse(shape);
+    return shape;
+}
+
+// What a part of the window shows, also when the matrix turns: then two opposite corners are not enough.
+inline Zen2dRect ZenAreaShownIn(const Zen2dRect& part, const Zen2dMatrix* matrix)
+{
+    const Zen2dPoint first = ZenTransformedBack<Zen2dPoint>(part, matrix);
+    Zen2dRect area(first.x, first.y, 0, 0);
+    for (const Zen2dPoint& corner :
+         {Zen2dPoint(part.right(), part.y), Zen2dPoint(part.x, part.bottom()), Zen2dPoint(part.right(), part.bottom())})
+        area.extendBy(ZenTransformedBack(corner, matrix));
+    return area;
+}
+
+inline Zen2dPoint ZenCentreOf(const Zen2dRect& rect)
+{
+    return {rect.x + static_cast<int>(rect.w / 2), rect.y + static_cast<int>(rect.h / 2)};
+}
+
+// Places in a rectangle are summed up in long, where even those of a damaged file do not overflow.
+inline Zen2dPoint ZenPlace(long x, long y)
+{
+    return {static_cast<int>(x), static_cast<int>(y)};
+}
