@@ -236,9 +236,7 @@ void ZenActor::setSelected(unsigned long selected)
     if (isSelected() == selected)
         return;
     const ZenWatch<ZenActor> self(this);
-    beginDrawing(0);
-    setFlag(ZenSelectedFlag, selected && isSelectable());
-    flushDrawing(0);
+    changeFlag(ZenSelectedFlag, selected && isSelectable(), 0);
     if (ZenStage* stage = self ? getStage() : nullptr)
         stage->makeSelected(this);
 }

@@ -1,10 +1,13 @@
 // Makeups are shared: an actor that changes one attribute puts on the makeup that differs in it alone.
 
+#include "display/state.h"
+
 #include <zen/actor.h>
 #include <zen/director.h>
 #include <zen/makeup.h>
 
 #include <algorithm>
+#include <utility>
 
 void ZenActor::wear(ZenMakeUp* makeUp)
 {
@@ -151,11 +154,10 @@ void ZenActor::invert()
 {
     beginDrawing(0);
     setInverted(!isInverted());
-    const ZenMakeUp& now = *m_makeUp;
-    wear(director()->makeUp(now.foreground(), now.background(), now.lineStyle(), now.lineWidth(), now.pattern(),
-                            now.font(), now.colorPattern(), now.fillStyle(), now.arcMode(), now.fillRule(), now.vfont(),
-                            now.distinguish(), now.smooth(), now.cull(), now.frontStyle(), now.backStyle(),
-                            now.markerType(), now.markerScale(), now.texture()));
+    director()->copyMakeUp(m_makeUp);
+    ZenMakeUpAttributes& inverted = director()->state().scratchMakeUp;
+    std::swap(inverted.background, inverted.foreground);
+    wear(director()->tmpMakeUp());
     flushDrawing(0);
 }
 
