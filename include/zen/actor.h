@@ -86,7 +86,7 @@ public:
     virtual void setSelected(unsigned long selected);
     virtual void setLayer(unsigned short layer);
     virtual void setVisible(unsigned long visible);
-    virtual void setFocus(unsigned long focus);
+    virtual void setFocus(unsigned long focus); // only a mark: ZenStage::setFocus() gives it the keyboard
     virtual void setSensitive(unsigned long sensitive);
     virtual void setInverted(unsigned long inverted);
     virtual void setName(const char* name);
@@ -182,7 +182,7 @@ public:
     virtual void lightOn(unsigned long on);
     virtual void textureOn(unsigned long on);
     virtual void trackBallSelection(unsigned long selected);
-    virtual void bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long) const;
+    virtual void bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const;
     virtual void drawFocus3d(const ZenScene* scene, const ZenMakeUp* makeUp) const;
     virtual void draw3d(const ZenScene* scene) const;
     virtual Zen3dVolume bbox3d(unsigned long inWorld) const;

@@ -19,7 +19,7 @@ public:
     virtual unsigned long input2d(const ZenEvent& event); // 1 when it used the event
     virtual void expose2d(const Zen2dRegion* region);     // draws its ghost; null: without a clip
     virtual void abort();                                 // drops what it was doing
-    virtual void init();
+    virtual void init();                                  // begins: it was installed
     virtual const char* className() const;
 
     ZenDirector* director() const;

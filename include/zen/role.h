@@ -95,8 +95,8 @@ public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 
-    virtual void validate2d(ZenActor* actor, ZenStage* stage, const Zen2dPoint& delta);
-    virtual void ghost2d(ZenStage* stage, ZenActor* actor);
+    virtual void validate2d(ZenActor* actor, ZenStage* stage, const Zen2dPoint& delta); // moves it
+    virtual void ghost2d(ZenStage* stage, ZenActor* actor);                             // draws or erases the outline
 
     unsigned long direct = 1; // 0: the outline
 
@@ -114,8 +114,8 @@ public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 
-    virtual void validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRect& rect);
-    virtual void ghost2d(const Zen2dRect& rect, ZenStage* stage); // a rectangle of the window
+    virtual void validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRect& rect); // resizes it
+    virtual void ghost2d(const Zen2dRect& rect, ZenStage* stage); // draws or erases a rectangle of the window
 
 protected:
     void stop(ZenStage* stage);

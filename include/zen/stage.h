@@ -131,10 +131,10 @@ public:
     void bufferedDraw(const Zen2dRegion& region);
     void bufferedDraw(ZenBitmap* bitmap, const Zen2dPoint& origin); // a part of the stage into a bitmap
 
-    // The transformer maps the actors' coordinates to the window; null is the identity. The first two do not redraw.
+    // The transformer maps the actors' coordinates to the window; null is the identity.
     const Zen2dMatrix* transformer() const { return m_transformer.get(); }
-    void toStage(const Zen2dMatrix* matrix);
-    void addTransformer(const Zen2dMatrix& matrix);
+    void toStage(const Zen2dMatrix* matrix);        // another one; does not redraw
+    void addTransformer(const Zen2dMatrix& matrix); // after the present one; does not redraw
     void translate(long dx, long dy);
     void zoom(const Zen2dPoint& fixed, float sx, float sy);
     void fitTransformerToContents();
@@ -151,15 +151,15 @@ public:
     void removeAccelerators(unsigned long del);
     void deleteAccelerators(ZenEventType type, unsigned short code, unsigned short modifiers); // 0: any
     // The usual keys. Arrows scroll. With Control: Z and U zoom in and out, F fits all into the window, R turns it, O
-    // goes back; A selects all and B nothing; C, V and D copy, paste and duplicate; N counts. Unless without deletion,
-    // Delete, and X with Control, which cuts.
+    // goes back; A selects all and B nothing; C, V and D copy, paste and duplicate; N counts. Unless
+    // withoutDeletion, Delete removes what is selected and Control with X cuts it.
     void installAccelerators(unsigned long withoutDeletion);
     void onExit(ZenExitCallback* callback); // when the window manager asks to close the window
 
     // Editing modes.
     ZenProducer* producer() const { return m_producer; }
-    void setProducer(ZenProducer* producer);
-    void pushProducer(ZenProducer* producer);
+    void setProducer(ZenProducer* producer);  // null: none
+    void pushProducer(ZenProducer* producer); // as it is, without init(); the present one becomes its previous one
     void remove(ZenProducer* producer);
     void adopt(ZenProducer* producer); // deleted with the stage
     void disown(ZenProducer* producer);
