@@ -184,28 +184,22 @@ private:
     enum class DefaultRole { No, Yes };
 
     void init();
+
+    // Contents.
     void add(ZenActor* actor, unsigned int layer, End end, DefaultRole role);
     unsigned long clean(ZenActor* actor, unsigned long del);
+    void forget(ZenActor* actor);
     void removeAll(const std::vector<ZenActor*>& actors, unsigned long del);
     void emptyOf(const std::vector<ZenActor*>& actors, unsigned long del);
-    void dropFromSelection(ZenActor* actor);
     unsigned long changePlaces(ZenActor* actor, End end);
-    void forget(ZenActor* actor);
+    void dropFromSelection(ZenActor* actor);
+    unsigned long storeSelection() const;    // on the clipboard; 0 when it is not there
     bool holds(const ZenActor* actor) const; // which may be gone: only its address counts
     std::vector<ZenActor*> contents() const;
     void apply(std::vector<ZenActor*> actors, void (*function)(ZenActor*, void*), void* data);
-    unsigned long storeSelection() const; // on the clipboard; 0 when it is not there
-    unsigned long nofocusDispatch(const ZenEvent& event);
-    void sendFocusIn(ZenActor* actor);
-    void sendFocusOut(ZenActor* actor);
-    void moveFocus(int step);
-    void redrawFocus();
-    void useProducer(ZenProducer* producer);
-    unsigned long dispatchPress(const ZenEvent& event);
-    unsigned long dispatchMotion(const ZenEvent& event);
-    bool takesInput(ZenActor* actor) const;
-    ZenActor* receiverAt(const ZenEvent& event, unsigned long withRole) const;
+    void applyResize(ZenActor* actor, float sx, float sy);
 
+    // Drawing.
     void invalidateWithLinks(const ZenActor* actor, int levels);
     void invalidateFramed(const Zen2dRect& rect);
     void invalidateFocusFrame(const ZenActor* actor);
@@ -214,10 +208,19 @@ private:
     void drawInto(ZenBitmap* bitmap, const Zen2dMatrix& matrix, const Zen2dRegion& region);
     void copyBackBuffer(const Zen2dRegion& region, const Zen2dRegion* clip);
     void drawFeedback(const Zen2dRegion* clip);
-    void changeView(const Zen2dMatrix& matrix);
-    void applyResize(ZenActor* actor, float sx, float sy);
     void redrawWindow();
+    void changeView(const Zen2dMatrix& matrix);
     void transformerHasChanged(const Zen2dMatrix& before);
+
+    // Input.
+    bool takesInput(ZenActor* actor) const;
+    ZenActor* receiverAt(const ZenEvent& event, unsigned long withRole) const;
+    unsigned long dispatchPress(const ZenEvent& event);
+    unsigned long dispatchMotion(const ZenEvent& event);
+    unsigned long nofocusDispatch(const ZenEvent& event);
+    void moveFocus(int step);
+    void redrawFocus();
+    void useProducer(ZenProducer* producer);
 
     // To the hooks.
     template<class Tell>
@@ -231,27 +234,12 @@ private:
     void invalidateActorCall(const ZenActor* actor);
 
     std::map<unsigned int, ZenStageLayer*> m_layers; // those that were asked for; the others up to the last are empty
+    std::unordered_set<ZenActor*> m_leaving;         // still to be removed, of many that go together
+    unsigned long m_departures = 0;                  // how many actors have left so far
     std::list<ZenActor*> m_selection;
     std::unordered_map<const ZenActor*, std::list<ZenActor*>::iterator> m_selected; // where each is in there
-    std::unordered_set<ZenActor*> m_leaving; // still to be removed, of many that go together
-    unsigned long m_departures = 0;          // how many actors have left so far
-    Zen2dRegion m_damage;
-    unsigned int m_drawing = 0;    // how many brackets are open
-    bool m_bufferIsBehind = false; // something changed without a redraw: the next exposure brings it up to date
-    std::unique_ptr<Zen2dMatrix> m_transformer;
-    ZenList m_accelerators;
-    ZenProducer* m_producer = nullptr;
-    ZenList m_producers;
-    ZenActor* m_pressActor = nullptr; // got the last press, when there is no focus
     ZenKey* m_fromKey = nullptr;
     ZenKey* m_toKey = nullptr;
-    ZenActor* m_pointerActor = nullptr;
-    ZenActor* m_focusActor = nullptr;
-    ZenActor* m_highlightedActor = nullptr;
-    ZenActor* m_inputActor = nullptr;
-    unsigned long m_handlesFocus = 1;
-    unsigned long m_handlesHighlight = 1;
-    unsigned long m_followsSize = 1;
 
     struct Follower {                 // an actor that follows the window's size
         Zen2dRect first, firstWindow; // where it was before a row of resizes
@@ -259,10 +247,27 @@ private:
         std::array<unsigned long, 10> attachments;
     };
     std::unordered_map<const ZenActor*, Follower> m_followers;
+    unsigned long m_followsSize = 1;
+
+    Zen2dRegion m_damage;
+    unsigned int m_drawing = 0;    // how many brackets are open
+    bool m_bufferIsBehind = false; // something changed without a redraw: the next exposure brings it up to date
+    std::unique_ptr<Zen2dMatrix> m_transformer;
+    std::unique_ptr<ZenStageGrid> m_grid;
+
+    ZenProducer* m_producer = nullptr;
+    ZenList m_producers;
+    ZenActor* m_inputActor = nullptr;
+    ZenActor* m_focusActor = nullptr;
+    ZenActor* m_pressActor = nullptr; // got the last press, when there is no focus
+    ZenActor* m_pointerActor = nullptr;
+    ZenActor* m_highlightedActor = nullptr;
+    unsigned long m_handlesFocus = 1;
+    unsigned long m_handlesHighlight = 1;
+    ZenList m_accelerators;
 
     ZenNamedCallbacks m_callbacks;
     ZenList m_hooks;
-    std::unique_ptr<ZenStageGrid> m_grid;
     unsigned long m_dying = 0;
     ZenExitCallback* m_exitCallback = nullptr;
 };

@@ -2,7 +2,6 @@
 
 #include "stage/quiet.h"
 
-#include <zen/accelerator.h>
 #include <zen/director.h>
 #include <zen/grid.h>
 #include <zen/link_image.h>
@@ -90,7 +89,7 @@ ZenStage::~ZenStage()
         delete layer;
     m_layers.clear();
 
-    takeEach<ZenAccelerator>(m_accelerators, [](ZenAccelerator* accelerator) { delete accelerator; });
+    removeAccelerators(1);
     m_producer = nullptr;
     takeEach<ZenProducer>(m_producers, [](ZenProducer* producer) { delete producer; });
     takeEach<ZenStageHook>(m_hooks, [](ZenStageHook* hook) {

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <memory>
 #include <unordered_set>
+#include <vector>
 
 namespace {
 
@@ -170,6 +171,40 @@ void ZenCountAccelerator::input2d(ZenStage* stage, const ZenEvent&)
     ZenPrint("   Equivalent colors array : \n");
     for (const auto& [alias, color] : state.colorAliases.all())
         ZenPrint("     - %s\t\t %s \n", alias.c_str(), color->name());
+}
+
+void ZenStage::add(ZenAccelerator* accelerator)
+{
+    m_accelerators.append(accelerator);
+}
+
+unsigned long ZenStage::remove(ZenAccelerator* accelerator)
+{
+    return m_accelerators.remove(accelerator);
+}
+
+void ZenStage::removeAccelerators(unsigned long del)
+{
+    while (m_accelerators.first) {
+        auto* const accelerator = static_cast<ZenAccelerator*>(m_accelerators.first->value);
+        remove(accelerator);
+        if (del)
+            delete accelerator;
+    }
+}
+
+void ZenStage::deleteAccelerators(ZenEventType type, unsigned short code, unsigned short modifiers)
+{
+    std::vector<ZenAccelerator*> meant;
+    for (const ZenLink* link = m_accelerators.first; link; link = link->next) {
+        auto* const accelerator = static_cast<ZenAccelerator*>(link->value);
+        if (accelerator->type() == type && (!code || accelerator->code() == code) &&
+            (!modifiers || accelerator->modifiers() == modifiers))
+            meant.push_back(accelerator);
+    }
+    for (ZenAccelerator* accelerator : meant)
+        if (remove(accelerator))
+            delete accelerator;
 }
 
 void ZenStage::installAccelerators(unsigned long withoutDeletion)

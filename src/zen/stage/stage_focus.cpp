@@ -43,29 +43,19 @@ void ZenStage::setFocus(ZenActor* actor)
     beginDrawing();
     if (before) {
         invalidateFocusFrame(before);
-        sendFocusOut(before);
+        send(ZenFocusOut, before, this);
     }
     if (exists && isWanted()) {
         invalidateFocusFrame(next.get());
-        sendFocusIn(next.get());
+        send(ZenFocusIn, next.get(), this);
         if (exists && next && isTaken())
-            sendFocusOut(next.get());
+            send(ZenFocusOut, next.get(), this);
     }
     if (!exists)
         return;
     if (!isTaken())
         m_focusActor = isWanted() ? next.get() : nullptr;
     flushDrawing(1);
-}
-
-void ZenStage::sendFocusIn(ZenActor* actor)
-{
-    send(ZenFocusIn, actor, this);
-}
-
-void ZenStage::sendFocusOut(ZenActor* actor)
-{
-    send(ZenFocusOut, actor, this);
 }
 
 void ZenStage::moveFocusAfter()

@@ -7,8 +7,6 @@
 #include <zen/stage.h>
 #include <zen/watch.h>
 
-#include <vector>
-
 namespace {
 
 constexpr unsigned short kTab = 9;
@@ -171,38 +169,4 @@ unsigned long ZenStage::dispatchToAccelerators(const ZenEvent& event)
         }
     }
     return 0;
-}
-
-void ZenStage::add(ZenAccelerator* accelerator)
-{
-    m_accelerators.append(accelerator);
-}
-
-unsigned long ZenStage::remove(ZenAccelerator* accelerator)
-{
-    return m_accelerators.remove(accelerator);
-}
-
-void ZenStage::removeAccelerators(unsigned long del)
-{
-    while (m_accelerators.first) {
-        auto* const accelerator = static_cast<ZenAccelerator*>(m_accelerators.first->value);
-        remove(accelerator);
-        if (del)
-            delete accelerator;
-    }
-}
-
-void ZenStage::deleteAccelerators(ZenEventType type, unsigned short code, unsigned short modifiers)
-{
-    std::vector<ZenAccelerator*> meant;
-    for (const ZenLink* link = m_accelerators.first; link; link = link->next) {
-        auto* const accelerator = static_cast<ZenAccelerator*>(link->value);
-        if (accelerator->type() == type && (!code || accelerator->code() == code) &&
-            (!modifiers || accelerator->modifiers() == modifiers))
-            meant.push_back(accelerator);
-    }
-    for (ZenAccelerator* accelerator : meant)
-        if (remove(accelerator))
-            delete accelerator;
 }
