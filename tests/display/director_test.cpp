@@ -17,6 +17,7 @@
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <dlfcn.h>
@@ -190,16 +191,20 @@ TEST(Director, AnAdoptedConnectionStaysOpen)
 {
     test::XServer::use();
     Display* display = XOpenDisplay("");
+    const auto windows = [&] {
+        Window root, parent, *children = nullptr;
+        unsigned int count = 0;
+        EXPECT_TRUE(XQueryTree(display, DefaultRootWindow(display), &root, &parent, &children, &count));
+        XFree(children);
+        return count;
+    };
+    ASSERT_TRUE(test::waitUntil([&] { return windows() == 0; })) << "those of earlier tests go with their connections";
     {
         ZenDirector director(display, nullptr);
         EXPECT_EQ(director.display(), display);
         new ZenView(&director, {0, 0, 50, 50}, "Left open", 0, 1);
     }
-    Window root, parent, *children = nullptr;
-    unsigned int count = 0;
-    ASSERT_TRUE(XQueryTree(display, DefaultRootWindow(display), &root, &parent, &children, &count));
-    EXPECT_EQ(count, 0u) << "windows that outlived their director";
-    XFree(children);
+    EXPECT_EQ(windows(), 0u) << "some outlived their director";
     XCloseDisplay(display);
 }
 
@@ -330,11 +335,16 @@ TEST_F(DisplayTest, TheScreenBufferIsSharedAsLongAsItSuffices)
 
 TEST_F(DisplayTest, ErrorsOfTheServerArePrintedAndTheProgramGoesOn)
 {
-    testing::internal::CaptureStdout();
-    XDestroyWindow(director->display(), 0x1200034);
-    XSync(director->display(), False);
-    EXPECT_EQ(testing::internal::GetCapturedStdout(),
-              "X error [1] X_DestroyWindow (0) BadWindow (invalid Window parameter) (288 . 52)\n");
+    const auto report = [this] {
+        testing::internal::CaptureStdout();
+        XDestroyWindow(director->display(), 0x1200034);
+        XSync(director->display(), False);
+        return testing::internal::GetCapturedStdout();
+    };
+    int count = 0; // with those of earlier tests
+    ASSERT_EQ(std::sscanf(report().c_str(), "X error [%d]", &count), 1);
+    EXPECT_EQ(report(), "X error [" + std::to_string(count + 1) +
+                            "] X_DestroyWindow (0) BadWindow (invalid Window parameter) (288 . 52)\n");
 }
 
 TEST(Director, ALostConnectionEndsTheProgram)

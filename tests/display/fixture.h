@@ -3,6 +3,7 @@
 #include <zen/director.h>
 #include <zen/loop.h>
 
+#include <support/pointer.h>
 #include <support/wait.h>
 #include <support/xserver.h>
 
@@ -13,7 +14,11 @@
 // A director on an X server of the test's own, and its event loop.
 class DisplayTest : public testing::Test {
 protected:
-    DisplayTest() { start(); }
+    DisplayTest()
+    {
+        start();
+        test::Pointer().move(640, 512); // as on a new server: an earlier test may have left it anywhere
+    }
 
     void start(int depth = 24) // anew: for a display that the test has prepared, or for another one
     {

@@ -203,7 +203,7 @@ TEST_F(LoopTest, ANestedLoopWaitsForItsDisplayOnly)
     EXPECT_GE(timeOf50Waits(), 450);
     pointer.move(110, 110);
     XSync(director->display(), False);
-    EXPECT_LT(timeOf50Waits(), 300);
+    EXPECT_TRUE(test::waitUntil([&] { return timeOf50Waits() < 300; })) << "with an event it does not wait";
 }
 
 TEST_F(LoopTest, ADescriptorIsReadWhenSomethingHasCome)

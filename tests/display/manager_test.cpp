@@ -61,16 +61,15 @@ TEST_F(ManagerTest, AFramedWindowKnowsItsPlaceOnTheScreen)
     const Zen2dPoint before = view->position();
     EXPECT_GT(before.y, 210) << "below the title";
 
+    // A notice of what was before may still come, and the view believes it until the next one.
     view->resize(250, 150);
-    EXPECT_TRUE(waitUntil([&] { return view->width() == 250 && agrees(); }));
-    EXPECT_TRUE(isNear(view->position(), before));
+    EXPECT_TRUE(waitUntil([&] { return view->width() == 250 && isNear(view->position(), before) && agrees(); }));
     const ZenView adopted(director.get(), reinterpret_cast<void*>(view->drawable()));
     EXPECT_TRUE(isNear(adopted.position(), before));
 
     const Zen2dPoint beside(view->position().x + 50, view->position().y);
     view->move(beside);
-    EXPECT_TRUE(waitUntil(agrees));
-    EXPECT_TRUE(isNear(view->position(), beside)) << "the title came in between";
+    EXPECT_TRUE(waitUntil([&] { return isNear(view->position(), beside) && agrees(); })) << "the title came in between";
 }
 
 TEST_F(ManagerTest, AFramedWindowOfAnotherProgramStaysInItsPlaceWhenItGrows)
