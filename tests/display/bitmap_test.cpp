@@ -4,6 +4,7 @@
 
 #include <zen/view.h>
 
+#include <algorithm>
 #include <array>
 #include <cstdlib>
 
@@ -90,7 +91,7 @@ TEST_F(BitmapTest, GivesItsBitsOnlyForWhatItHas)
     unsigned char* bits = bitmap->getBits(size, Zen2dRect(1, 1, 2, 3));
     ASSERT_TRUE(bits);
     ASSERT_EQ(size, 2u * 3 * 4);
-    EXPECT_EQ(bits[0] + bits[1] + bits[2] + bits[3], 3 * 255 + (bits[3] == 255 && bits[0] == 255 ? 255 : 0));
+    EXPECT_GE(std::count(bits, bits + 4, 255), 3) << "white, with a byte that nobody uses";
     std::free(bits);
 
     for (const Zen2dRect& outside : {Zen2dRect(-1, 0, 2, 2), Zen2dRect(3, 0, 2, 2), Zen2dRect(0, 0, 0, 0)}) {

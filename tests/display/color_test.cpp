@@ -161,7 +161,6 @@ TEST_F(MaterialTest, ADamagedItemIsNoOtherOnesHarm)
     folder.write("odd.mat", "2\nNone\n" + block.substr(0, block.rfind('}'))); // nor is the lack of the last brace
     testing::internal::CaptureStdout();
     const ZenColor* second = director->material("odd01");
-    std::fflush(stdout);
     EXPECT_EQ(second->shininess(), 0.5f);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenIStream: Definition error (ColorMaterial None)\n"
                                                       "ZenIStream : ZenMaterial, bad end separator.\n");
@@ -173,7 +172,6 @@ TEST_F(MaterialTest, WhatCannotBeReadIsTheDefaultMaterial)
     ZenColor* usual = director->material("default");
     for (const char* name : {"missing00", "brass02", "brass-1", "short03", "broken00", "cut00", "ab", ""})
         EXPECT_EQ(director->material(name), usual) << name;
-    std::fflush(stdout);
     EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("ZenIStream : Bad data. (diffuseColor"));
 }
 

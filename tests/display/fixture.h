@@ -1,5 +1,7 @@
 #pragma once
 
+#include <foundation/print2d.h>
+
 #include <zen/director.h>
 #include <zen/loop.h>
 
@@ -36,6 +38,19 @@ protected:
             if (director)
                 ZenDispatchToTimers();
         });
+    }
+
+    // Handles all that has happened so far, as an application does that was busy meanwhile.
+    void dispatch()
+    {
+        director->queryPointer(); // once the server answers, all events are here
+        director->readAndDispatchEvents();
+    }
+
+    void runFor(int milliseconds)
+    {
+        const int begin = ZenGetTime();
+        EXPECT_TRUE(waitUntil([=] { return ZenGetTime() - begin >= milliseconds; }));
     }
 
     std::unique_ptr<ZenDirector> director;

@@ -7,6 +7,7 @@
 #include <support/keyboard.h>
 #include <support/pointer.h>
 
+#include <string>
 #include <vector>
 
 // Windows that remember what was done to them.
@@ -22,6 +23,23 @@ protected:
                 if (event.type == type)
                     return true;
             return false;
+        }
+
+        // What the user did, and where: "press 10".
+        std::vector<std::string> input() const
+        {
+            std::vector<std::string> input;
+            for (const ZenEvent& event : events) {
+                const char* type = event.type == ZenPointerMoved    ? "move "
+                                   : event.type == ZenButtonDragged ? "drag "
+                                   : event.type == ZenButtonDown    ? "press "
+                                   : event.type == ZenButtonUp      ? "release "
+                                   : event.type == ZenKeyDown       ? "key "
+                                                                    : nullptr;
+                if (type)
+                    input.push_back(type + std::to_string(event.x));
+            }
+            return input;
         }
     };
 

@@ -164,11 +164,9 @@ TEST_F(OpenGlTest, LightsReachWhatTheyShineOn)
     EXPECT_NEAR(brightnessUnder(on), 85, 1) << "three units away in the scene's own environment";
 
     EXPECT_EQ(on.render3d(7, nullptr), 1u);
-    testing::internal::GetCapturedStdout();
-    testing::internal::CaptureStdout();
+    EXPECT_EQ(messages(), "");
     EXPECT_EQ(on.render3d(8, nullptr), 0u);
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenLight::render3d : Number of lights can't exceed 8 \n");
-    testing::internal::CaptureStdout();
+    EXPECT_EQ(messages(), "ZenLight::render3d : Number of lights can't exceed 8 \n");
 }
 
 TEST_F(OpenGlTest, WhoeverTakesTheContextEndsThePassThatHoldsIt)

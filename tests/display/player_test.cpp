@@ -2,6 +2,8 @@
 
 #include <zen/player.h>
 
+#include <support/folder.h>
+
 #include <gmock/gmock.h>
 
 #include <X11/Xlib.h>
@@ -9,11 +11,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-#include <fstream>
-#include <sstream>
-
 using testing::ElementsAre;
-using testing::EndsWith;
 using testing::MatchesRegex;
 
 namespace {
@@ -21,17 +19,7 @@ namespace {
 class PlayerTest : public InputTest {
 protected:
     PlayerTest() { window = open(); }
-    ~PlayerTest() override
-    {
-        ZenCurrentEventPlayer(nullptr);
-        std::remove(file.c_str());
-    }
-
-    void dispatch()
-    {
-        XSync(director->display(), False);
-        director->readAndDispatchEvents();
-    }
+    ~PlayerTest() override { ZenCurrentEventPlayer(nullptr); }
 
     // A press at 10, 10, a drag to 30, 10, and the release there.
     void record(ZenEventPlayer& player)
@@ -46,31 +34,18 @@ protected:
         window->events.clear();
     }
 
-    void write(const std::string& text) { std::ofstream(file) << text; }
-
-    std::vector<std::string> lines()
+    // Without the motions of the pointer, which goes along.
+    static std::vector<std::string> playedIn(const Listener& listener)
     {
-        std::vector<std::string> lines;
-        std::ifstream in(file);
-        for (std::string line; std::getline(in, line);)
-            lines.push_back(line);
-        return lines;
+        std::vector<std::string> input = listener.input();
+        std::erase_if(input, [](const std::string& event) { return event.starts_with("move"); });
+        return input;
     }
 
     std::unique_ptr<Listener> window;
-    const std::string file = testing::TempDir() + "zentor-recording-" + std::to_string(getpid());
+    const test::Folder folder;
+    const std::string file = folder.path() + "/recording";
 };
-
-std::vector<std::string> summaryOf(const std::vector<ZenEvent>& events)
-{
-    std::vector<std::string> summary;
-    for (const ZenEvent& event : events)
-        if (event.type == ZenButtonDown || event.type == ZenButtonUp || event.type == ZenButtonDragged)
-            summary.push_back(std::to_string(event.type) + " at " + std::to_string(event.x));
-    return summary;
-}
-
-const auto kAllPlayed = ElementsAre("3 at 10", "8 at 30", "4 at 30");
 
 } // namespace
 
@@ -80,18 +55,17 @@ TEST_F(PlayerTest, ARecordingIsSavedAndPlayedAgainWhereTheWindowIsNow)
     record(player);
     ASSERT_EQ(player.save(file.c_str()), 1u);
     const std::string name = window->view->name();
-    EXPECT_THAT(lines(),
-                ElementsAre("//ZenEvents", MatchesRegex("//[A-Z].*[0-9]"), "4", "< 7 0 110 110 10 10 > " + name,
-                            MatchesRegex("< 3 [0-9]+ 1 0 110 110 10 10 > v.*"),
-                            MatchesRegex("< 8 [0-9]+ 1 1 130 110 30 10 > v.*"),
-                            MatchesRegex("< 4 [0-9]+ 1 0 130 110 30 10 > v.*")));
+    EXPECT_THAT(folder.read("recording"),
+                MatchesRegex("//ZenEvents\n//[A-Z][^\n]*[0-9]\n4\n< 7 0 110 110 10 10 > " + name +
+                             "\n< 3 [0-9]+ 1 0 110 110 10 10 > " + name + "\n< 8 [0-9]+ 1 1 130 110 30 10 > " + name +
+                             "\n< 4 [0-9]+ 1 0 130 110 30 10 > " + name + "\n"));
 
     ZenEventPlayer copy, other;
     ASSERT_EQ(copy.load(director.get(), file.c_str()), 1u);
     window->view->move({300, 300});
     ZenCurrentEventPlayer(&other);
     copy.play(director.get(), 0);
-    EXPECT_THAT(summaryOf(window->events), kAllPlayed);
+    EXPECT_THAT(playedIn(*window), ElementsAre("press 10", "drag 30", "release 30"));
     EXPECT_EQ(window->events.back().rootX, 330);
     EXPECT_EQ(window->events.back().window, window->view->drawable());
     EXPECT_EQ(director->queryPointer(), Zen2dPoint(330, 310));
@@ -108,7 +82,7 @@ TEST_F(PlayerTest, OnlyWhatTheUserDoesIsRecorded)
     dispatch();
     EXPECT_EQ(player.events()->length(), 0u);
     EXPECT_EQ(player.save(file.c_str()), 0u);
-    EXPECT_FALSE(std::ifstream(file));
+    EXPECT_FALSE(folder.has("recording"));
 
     pointer.move(110, 110);
     keyboard.type(XK_a);
@@ -137,7 +111,7 @@ TEST_F(PlayerTest, WhatIsWrongInAFileIsLeftOut)
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(test.what);
-        write(test.text);
+        folder.write("recording", test.text);
         ZenEventPlayer player;
         EXPECT_EQ(player.load(director.get(), file.c_str()), test.result);
         EXPECT_EQ(player.events()->length(), test.events);
@@ -151,10 +125,9 @@ TEST_F(PlayerTest, AFileThatCannotBeUsedIsReported)
     EXPECT_EQ(player.save("/dev/full"), 0u);
     EXPECT_EQ(player.save("/nowhere/file"), 0u);
     EXPECT_EQ(player.load(director.get(), "/nowhere/file"), 0u);
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenEventPlayer::save. Couldn't write '/dev/full'"
-                                                      "ZenEventPlayer::save. Couldn't open '/nowhere/file'"
-                                                      "ZenEventPlayer::load. Couldn't open '/nowhere/file'");
-    testing::internal::CaptureStdout();
+    EXPECT_EQ(messages(), "ZenEventPlayer::save. Couldn't write '/dev/full'"
+                          "ZenEventPlayer::save. Couldn't open '/nowhere/file'"
+                          "ZenEventPlayer::load. Couldn't open '/nowhere/file'");
 }
 
 TEST_F(PlayerTest, ThePlayedEventsMayDeleteAnything)
@@ -184,7 +157,7 @@ TEST_F(PlayerTest, AMenuThatGrabsGetsThePlayedEvents)
     const std::unique_ptr<Listener> menu = open({120, 100, 100, 100});
     director->grab(menu->view);
     player.play(director.get(), 0);
-    EXPECT_THAT(summaryOf(menu->events), ElementsAre("3 at -10", "8 at 10", "4 at 10"));
+    EXPECT_THAT(playedIn(*menu), ElementsAre("press -10", "drag 10", "release 10"));
 }
 
 TEST(Pause, AStandardInputAtItsEndDoesNotCutItShort)

@@ -83,7 +83,6 @@ TEST_F(ResourceTest, AColourThatFoundNoCellGetsTheNextFreeOne)
     for (int i = 0; i < 300 && report.empty(); ++i) {
         colors.push_back(director->color(i % 20 / 20.0f, i / 20 / 20.0f, 0.5f, 0));
         colors.back()->index(director->rootCanvas());
-        fflush(stdout);
         report = testing::internal::GetCapturedStdout();
         testing::internal::CaptureStdout();
     }

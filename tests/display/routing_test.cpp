@@ -14,13 +14,6 @@ namespace {
 
 class RoutingTest : public InputTest {
 protected:
-    // As an application does that was busy while all this happened.
-    void dispatch()
-    {
-        XSync(director->display(), False);
-        director->readAndDispatchEvents();
-    }
-
     XEvent exposure(const ZenView* view, int x, int left)
     {
         XEvent xevent{};
@@ -28,22 +21,6 @@ protected:
         return xevent;
     }
 };
-
-std::vector<std::string> summaryOf(const std::vector<ZenEvent>& events)
-{
-    std::vector<std::string> summary;
-    for (const ZenEvent& event : events) {
-        const char* type = event.type == ZenPointerMoved    ? "move "
-                           : event.type == ZenButtonDragged ? "drag "
-                           : event.type == ZenButtonDown    ? "press "
-                           : event.type == ZenButtonUp      ? "release "
-                           : event.type == ZenKeyDown       ? "key "
-                                                            : nullptr;
-        if (type)
-            summary.push_back(type + std::to_string(event.x));
-    }
-    return summary;
-}
 
 Zen2dRect exposed; // by the callback below
 
@@ -66,7 +43,7 @@ TEST_F(RoutingTest, MotionsAreJoinedUpToTheNextPressOrRelease)
     for (const int x : {170, 180})
         pointer.move(x, 150);
     dispatch();
-    EXPECT_THAT(summaryOf(window->events), ElementsAre("move 10", "press 10", "drag 60", "release 60", "move 80"));
+    EXPECT_THAT(window->input(), ElementsAre("move 10", "press 10", "drag 60", "release 60", "move 80"));
 }
 
 TEST_F(RoutingTest, WhatTheApplicationDrawsDoesNotKeepMotionsApart)
@@ -78,7 +55,7 @@ TEST_F(RoutingTest, WhatTheApplicationDrawsDoesNotKeepMotionsApart)
         XSync(director->display(), False);
     }
     dispatch();
-    EXPECT_THAT(summaryOf(window->events), ElementsAre("move 30"));
+    EXPECT_THAT(window->input(), ElementsAre("move 30"));
 }
 
 TEST_F(RoutingTest, EveryMotionArrivesWhenTheApplicationWantsThem)
@@ -89,7 +66,7 @@ TEST_F(RoutingTest, EveryMotionArrivesWhenTheApplicationWantsThem)
         pointer.move(x, 150);
     dispatch();
     kro_compress_drag_events = 1;
-    EXPECT_THAT(summaryOf(window->events), ElementsAre("move 10", "move 20"));
+    EXPECT_THAT(window->input(), ElementsAre("move 10", "move 20"));
 }
 
 TEST_F(RoutingTest, AnApplicationSkipsMotionsInItsOwnWay)
@@ -123,13 +100,13 @@ TEST_F(RoutingTest, TheGrabbingViewGetsAllInputInItsOwnCoordinates)
     pointer.release();
     keyboard.type(XK_a);
     dispatch();
-    EXPECT_THAT(summaryOf(window->events), IsEmpty());
-    EXPECT_THAT(summaryOf(menu->events), ElementsAre("move -40", "press -40", "drag 10", "release 10", "key 10"));
+    EXPECT_THAT(window->input(), IsEmpty());
+    EXPECT_THAT(menu->input(), ElementsAre("move -40", "press -40", "drag 10", "release 10", "key 10"));
 
     director->unGrab(menu->view);
     pointer.move(110, 110);
     dispatch();
-    EXPECT_THAT(summaryOf(window->events), ElementsAre("move 10"));
+    EXPECT_THAT(window->input(), ElementsAre("move 10"));
 }
 
 TEST_F(RoutingTest, AnInsensitiveViewIsStillShown)

@@ -2,6 +2,7 @@
 
 #include <zen/color.h>
 
+#include <support/folder.h>
 #include <support/keyboard.h>
 #include <support/pointer.h>
 
@@ -10,38 +11,30 @@
 
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 
 namespace {
-
-namespace fs = std::filesystem;
 
 class PathTest : public DisplayTest {
 protected:
     PathTest()
     {
-        std::string pattern = fs::temp_directory_path() / "zentor.XXXXXX";
-        folder = mkdtemp(pattern.data());
-        for (const char* name : {"a/f", "b/f", "b/g"}) {
-            fs::create_directories((folder / name).parent_path());
-            std::ofstream(folder / name) << name;
-        }
-        fs::current_path(folder);
+        for (const char* name : {"a/f", "b/f", "b/g"})
+            folder.write(name, name);
+        std::filesystem::current_path(folder.path());
     }
-    ~PathTest() override
-    {
-        fs::current_path("/");
-        fs::remove_all(folder);
-    }
+    ~PathTest() override { std::filesystem::current_path(m_before); }
 
-    fs::path folder;
+    const test::Folder folder;
+
+private:
+    const std::filesystem::path m_before = std::filesystem::current_path();
 };
 
 } // namespace
 
 TEST_F(PathTest, FilesAreFoundInTheFirstFolderThatHasThem)
 {
-    const std::string absolute = folder / "a/f";
+    const std::string absolute = folder.path() + "/a/f";
     const struct {
         const char *path, *name, *found;
     } cases[] = {

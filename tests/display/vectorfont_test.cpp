@@ -3,12 +3,12 @@
 
 #include <zen/font.h>
 
+#include <support/folder.h>
+
 #include <gmock/gmock.h>
 
 #include <cmath>
-#include <fstream>
 #include <numbers>
-#include <unistd.h>
 
 namespace {
 
@@ -19,15 +19,14 @@ std::string dataFile(const std::string& name)
 
 class VectorFontFile : public testing::Test {
 protected:
-    ~VectorFontFile() override { unlink(path.c_str()); }
-
     const char* write(const std::string& text) const
     {
-        std::ofstream(path) << text;
+        folder.write("font", text);
         return path.c_str();
     }
 
-    const std::string path = testing::TempDir() + "font" + std::to_string(getpid());
+    const test::Folder folder;
+    const std::string path = folder.path() + "/font";
 };
 
 double area(const Zen3dPoint& a, const Zen3dPoint& b)

@@ -1,8 +1,6 @@
+#include <foundation/near3d.h>
+
 #include <zen/dragger.h>
-
-#include <gtest/gtest.h>
-
-#include <cmath>
 
 namespace {
 
@@ -38,7 +36,7 @@ TEST(LineDragger, KeepsToItsLine)
         SCOPED_TRACE(c.what);
         Zen3dPoint result;
         EXPECT_EQ(between(c.a, c.b).onButtonDragged(c.pointer, result), c.beyond);
-        EXPECT_NEAR((result - c.expected).length(), 0, 1e-3) << result.x << ", " << result.y << ", " << result.z;
+        EXPECT_THAT(result, IsNear(c.expected.x, c.expected.y, c.expected.z));
     }
 }
 

@@ -2,32 +2,27 @@
 
 #include <zen/files.h>
 
+#include <support/folder.h>
+
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 #include <string>
-#include <unistd.h>
 
 namespace {
 
 class FilesTest : public testing::Test {
 protected:
-    FilesTest() : folder(testing::TempDir() + "files" + std::to_string(getpid()))
-    {
-        std::filesystem::create_directories(folder + "/inner");
-        std::ofstream(folder + "/inner/data") << "text";
-    }
-    ~FilesTest() override { std::filesystem::remove_all(folder); }
+    FilesTest() { folder.write("inner/data", "text"); }
 
-    const std::string folder;
+    const test::Folder folder;
 };
 
 } // namespace
 
 TEST_F(FilesTest, AWritableFileIsLeftBehindAndKeepsItsText)
 {
-    const std::string fresh = folder + "/fresh", data = folder + "/inner/data";
+    const std::string fresh = folder.path() + "/fresh", data = folder.path() + "/inner/data";
     EXPECT_EQ(ZenFileExists(fresh.c_str()), 0u);
     EXPECT_EQ(ZenIsFileWritable(fresh.c_str(), 1), 1u);
     EXPECT_EQ(ZenFileExists(fresh.c_str()), 1u);
@@ -38,7 +33,7 @@ TEST_F(FilesTest, AWritableFileIsLeftBehindAndKeepsItsText)
 
 TEST_F(FilesTest, AFileThatCannotBeWrittenIsReportedOnRequest)
 {
-    const std::string path = folder + "/missing/%s";
+    const std::string path = folder.path() + "/missing/%s";
     testing::internal::CaptureStdout();
     EXPECT_EQ(ZenIsFileWritable(path.c_str(), 0), 0u);
     EXPECT_EQ(ZenIsFileWritable(path.c_str(), 1), 0u);
@@ -47,7 +42,7 @@ TEST_F(FilesTest, AFileThatCannotBeWrittenIsReportedOnRequest)
 
 TEST_F(FilesTest, ANameIsJoinedToItsFolder)
 {
-    const std::string inner = folder + "/inner";
+    const std::string inner = folder.path() + "/inner";
     const auto length = static_cast<unsigned int>(inner.size());
     EXPECT_STREQ(ZenFileInDirectory((inner + ":/elsewhere").c_str(), length, "data"), (inner + "/data").c_str());
     EXPECT_STREQ(ZenFileInDirectory((inner + "/").c_str(), length + 1, "data"), (inner + "/data").c_str());
@@ -57,7 +52,7 @@ TEST_F(FilesTest, ANameIsJoinedToItsFolder)
 
 TEST_F(FilesTest, AFoundNameMayBeSearchedForAgain)
 {
-    const std::string inner = folder + "/inner";
+    const std::string inner = folder.path() + "/inner";
     const auto length = static_cast<unsigned int>(inner.size());
     const char* found = ZenFileInDirectory(inner.c_str(), length, "data");
     ASSERT_TRUE(found);

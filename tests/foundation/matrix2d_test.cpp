@@ -33,7 +33,6 @@ std::string printed(Call call)
 {
     testing::internal::CaptureStdout();
     call();
-    std::fflush(stdout);
     return testing::internal::GetCapturedStdout();
 }
 

@@ -68,7 +68,6 @@ TEST(Matrix3d, TurnsAboutADirectionThroughTheOrigin)
     testing::internal::CaptureStdout();
     const std::vector<float> before = entries(matrix);
     matrix.rotate(kX, kX, 30, 1);
-    std::fflush(stdout);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "Zen3dMatrix::rotate : Bad axis.");
     EXPECT_EQ(entries(matrix), before);
 }
@@ -285,7 +284,6 @@ TEST(Matrix3d, IsPrintedRowByRow)
 {
     testing::internal::CaptureStdout();
     Zen3dMatrix(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0.5f, 0, 0, 1).print();
-    std::fflush(stdout);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "1.000000 0.000000 0.000000 0.000000 \n"
                                                       "0.000000 1.000000 0.000000 0.000000 \n"
                                                       "0.000000 0.000000 1.000000 0.000000 \n"

@@ -10,7 +10,6 @@ TEST(Report, ErrorsArePrintedAsGivenAndFailTheCaller)
 {
     testing::internal::CaptureStdout();
     EXPECT_EQ(ZenError("Reader::read: %s: line %d\n", "100%s", 7), 0);
-    std::fflush(stdout);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "Reader::read: 100%s: line 7\n");
 }
 

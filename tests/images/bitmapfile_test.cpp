@@ -97,7 +97,6 @@ TEST_F(BitmapFileTest, DamagedBmpPicturesAreRefusedOrBlack)
     EXPECT_TRUE(refuses(bmp(0, 5, 8, kRedGreen, "")));
     EXPECT_TRUE(refuses(bmp(32768, 1, 8, kRedGreen, ""))) << "a side longer than those of the X server";
     EXPECT_TRUE(refuses("BM"));
-    std::fflush(stdout);
     const std::string said = testing::internal::GetCapturedStdout();
     EXPECT_THAT(said, testing::HasSubstr("DIB: Format not implemented (16, 24, 32).\n"));
     EXPECT_THAT(said, testing::HasSubstr("DIB: Format not implemented (BI_RLE4, BI_RLE8).\n"));
@@ -176,7 +175,6 @@ TEST_F(BitmapFileTest, WhenTheDisplayHasNoColoursLeftTheNearestOnesAreTaken)
     folder.write("shades", bmp(256, 1, 8, palette, pixels));
     testing::internal::CaptureStdout();
     const ZenBitmap* bitmap = ZenReadDIBBitmap(director->rootCanvas(), (folder.path() + "/shades").c_str());
-    std::fflush(stdout);
     EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("too many colors allocated"));
     const ZenPixels shown(*bitmap, {0, 0, 256, 1});
     for (unsigned int i = 0; i < 256; ++i) {
@@ -242,7 +240,6 @@ TEST_F(BitmapFileTest, DamagedXpmPicturesAreRefused)
     EXPECT_TRUE(refuses("! XPM2\n99999999999999999999 1 1 1\n"));
     EXPECT_TRUE(refuses("! XPM2\n32768 1 1 1\na c red\na\n"));
     EXPECT_TRUE(refuses("! XPM2\n1 1 1 1\na c light blue\na\n"));
-    std::fflush(stdout);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::HasSubstr("XPM: Bad image description header.\nXPM: Bad image description header.\n"
                                    "XPM: Bad image description header.\nXPM: Bad image colors description. (blue)\n"));
@@ -259,7 +256,6 @@ TEST_F(BitmapFileTest, WhatCannotBeReadIsNoPicture)
         testing::internal::CaptureStdout();
         EXPECT_EQ(director->image(name.c_str(), 0), director->defaultImage());
         EXPECT_STREQ(director->readBitmap(director->rootCanvas(), name.c_str())->name(), "ZenUnknownBitmap");
-        std::fflush(stdout);
         EXPECT_EQ(testing::internal::GetCapturedStdout(),
                   "ZenDirector::image : Couldn't open file " + name + ".\nXPM: couldn't open " + name + ".\n");
     }

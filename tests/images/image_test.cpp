@@ -30,7 +30,6 @@ protected:
         folder.write(name, contents);
         testing::internal::CaptureStdout();
         const ZenImage* image = director->image(name.c_str(), 0);
-        std::fflush(stdout);
         const std::string output = testing::internal::GetCapturedStdout();
         if (said)
             *said = output;

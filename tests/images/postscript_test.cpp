@@ -261,7 +261,6 @@ TEST_F(PostScriptTest, WithoutADocumentNothingIsDrawn)
         c.prepare();
         testing::internal::CaptureStdout();
         canvas.rectangle(director->defaultMakeUp(), {1, 2, 3, 4}, 1, nullptr);
-        std::fflush(stdout);
         EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenPSCanvas::setCurrentMakeUp: file not opened") << c.what;
     }
 }

@@ -1,17 +1,11 @@
-#include <zen/trackball.h>
+#include <foundation/near3d.h>
+#include <foundation/print2d.h>
 
-#include <gtest/gtest.h>
+#include <zen/trackball.h>
 
 #include <cmath>
 
 namespace {
-
-void expectNear(const Zen3dVector& actual, const Zen3dVector& expected)
-{
-    EXPECT_NEAR((actual - expected).length(), 0, 1e-4)
-        << actual.x << ", " << actual.y << ", " << actual.z << " instead of " << expected.x << ", " << expected.y
-        << ", " << expected.z;
-}
 
 Zen3dVector turned(const Zen3dMatrix& matrix, Zen3dVector v)
 {
@@ -37,16 +31,16 @@ protected:
 TEST_F(TrackBallTest, TheBallTurnsWithThePointer)
 {
     drag({100, 50}, {175, 50}); // from the middle to the right rim: twice the angle, half a turn
-    expectNear(turned(ball.currentMatrix, {1, 0, 0}), {-1, 0, 0});
-    expectNear(turned(ball.currentMatrix, {0, 1, 0}), {0, 1, 0});
+    EXPECT_THAT(turned(ball.currentMatrix, {1, 0, 0}), IsNear(-1, 0, 0));
+    EXPECT_THAT(turned(ball.currentMatrix, {0, 1, 0}), IsNear(0, 1, 0));
 
     drag({100, 50}, {100, 40}); // upwards: what faces the viewer goes up
     EXPECT_GT(turned(ball.currentMatrix, {0, 0, 1}).y, 0.1f);
 
     ball.trackBallDown(100, 50, 200, 100);
-    expectNear(turned(ball.currentMatrix, {1, 2, 3}), {1, 2, 3});
+    EXPECT_THAT(turned(ball.currentMatrix, {1, 2, 3}), IsNear(1, 2, 3));
     ball.trackBallUp();
-    expectNear(turned(ball.lastStepMatrix, {1, 2, 3}), {1, 2, 3});
+    EXPECT_THAT(turned(ball.lastStepMatrix, {1, 2, 3}), IsNear(1, 2, 3));
 }
 
 TEST_F(TrackBallTest, ItIsRoundInSquareWindowsOnly)
@@ -74,9 +68,9 @@ TEST_F(TrackBallTest, AnAxisRestrictsIt)
         SCOPED_TRACE(c.what);
         ball.initAxis(1, &c.axis);
         drag(c.press, {120, 20});
-        expectNear(turned(ball.currentMatrix, c.axis), c.axis);
+        EXPECT_THAT(turned(ball.currentMatrix, c.axis), IsNear(c.axis.x, c.axis.y, c.axis.z));
         ball.trackBallUp();
-        expectNear(turned(ball.lastStepMatrix, c.axis), c.axis);
+        EXPECT_THAT(turned(ball.lastStepMatrix, c.axis), IsNear(c.axis.x, c.axis.y, c.axis.z));
 
         unsigned int count;
         const Zen2dPoint* const path = ball.arc(count, c.axis);

@@ -36,8 +36,7 @@ protected:
             keyboard.press(key);
         for (const unsigned long key : keys)
             keyboard.release(key);
-        stage->isViewable(); // once the server answers, all events are here
-        director->readAndDispatchEvents();
+        dispatch();
     }
 
     test::Keyboard keyboard;

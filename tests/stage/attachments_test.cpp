@@ -5,13 +5,7 @@
 #include <zen/actor.h>
 #include <zen/stream.h>
 
-#include <ostream>
 #include <sstream>
-
-static void PrintTo(const Zen2dRect& r, std::ostream* out)
-{
-    *out << '(' << r.x << ", " << r.y << ", " << r.w << ", " << r.h << ')';
-}
 
 namespace {
 

@@ -24,22 +24,12 @@ protected:
 
     bool isUp() const { return settings.balloon && settings.balloon->isViewable(); }
 
-    // Runs the loop for longer than a balloon needs to appear.
-    void rest()
-    {
-        struct Later : ZenTimer {
-            using ZenTimer::ZenTimer;
-            void activate() override { passed = true; }
-            bool passed = false;
-        } later(director.get(), 0, 60);
-        later.run();
-        EXPECT_TRUE(waitUntil([&] { return later.passed; }));
-    }
+    void rest() { runFor(60); } // longer than a balloon needs to appear
 
     void pointAt(ZenStage* window, int x, int y)
     {
         pointer.move(window->drawable(), x, y);
-        EXPECT_TRUE(waitUntil([&] { return settings.balloonTimer; }));
+        dispatch();
     }
 
     ZenDirectorState& settings = director->state();

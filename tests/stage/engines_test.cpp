@@ -132,7 +132,7 @@ TEST_F(EngineTest, ASetRunsItsEnginesTogether)
     EXPECT_TRUE(waitUntil([&] { return ticks > 2 && alive == 1; }));
     set->suspend();
     ticks = 0;
-    ZenDispatchToTimers();
+    runFor(10);
     EXPECT_EQ(ticks, 0);
     set.reset();
     EXPECT_EQ(alive, 0);

@@ -72,8 +72,7 @@ public:
 
 inline const ZenClassRegistration<TestActor> testActorRegistration("TestActor", "ZenActor");
 
-// A stage of 300 x 200 on the screen, white and without a frame. Nothing that a test does may print a message, unless
-// the test takes it with messages().
+// A stage of 300 x 200 on the screen, white and without a frame.
 class StageTest : public SilentDisplayTest {
 protected:
     StageTest() : stage(openStage({100, 100, 300, 200})) {}
@@ -101,13 +100,6 @@ protected:
     {
         window->isViewable(); // the server answers when it has drawn all
         return test::Screen().pixel(window->drawable(), x, y);
-    }
-
-    std::string messages() // since the last call
-    {
-        const std::string text = testing::internal::GetCapturedStdout();
-        testing::internal::CaptureStdout();
-        return text;
     }
 
     static constexpr test::Rgb white{255, 255, 255}, red{255, 0, 0}, green{0, 255, 0}, blue{0, 0, 255};

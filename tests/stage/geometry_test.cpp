@@ -4,13 +4,6 @@
 #include <zen/canvas.h>
 #include <zen/dragger.h>
 
-#include <ostream>
-
-static void PrintTo(const Zen2dRect& r, std::ostream* out)
-{
-    *out << '(' << r.x << ", " << r.y << ", " << r.w << ", " << r.h << ')';
-}
-
 namespace {
 
 class Box : public ZenActor {

@@ -32,7 +32,7 @@ protected:
     {
         director->setDoubleClickPeriod(0);
         pointer.move(stage->drawable(), 250, 150);
-        settle();
+        dispatch();
     }
 
     TestActor* add(const Zen2dRect& rect, const char* role)
@@ -43,37 +43,32 @@ protected:
         return box;
     }
 
-    void settle()
-    {
-        stage->isViewable(); // once the server answers, all events are here
-        director->readAndDispatchEvents();
-    }
     void press(int x, int y, int button = 1)
     {
         pointer.move(stage->drawable(), x, y);
-        settle();
+        dispatch();
         pointer.press(button);
-        settle();
+        dispatch();
     }
     void drag(int x, int y)
     {
         pointer.move(stage->drawable(), x, y);
-        settle();
+        dispatch();
     }
     void release(int button = 1)
     {
         pointer.release(button);
-        settle();
+        dispatch();
     }
     void hold(unsigned long key)
     {
         keyboard.press(key);
-        settle();
+        dispatch();
     }
     void letGo(unsigned long key)
     {
         keyboard.release(key);
-        settle();
+        dispatch();
     }
     void type(unsigned long key)
     {
@@ -192,7 +187,7 @@ TEST_F(RoleTest, ACallbackMayBeTheEndOfTheButtonAndItsWindow)
         closing->setCallback(new Action([&] { delete other; }));
         pointer.move(other->drawable(), 20, 20);
         pointer.click();
-        settle();
+        dispatch();
         EXPECT_FALSE(director->findView(other));
     }
     TestActor* const quit = add({10, 10, 50, 50}, "Button");

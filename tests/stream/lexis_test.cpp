@@ -57,7 +57,6 @@ TEST(Items, StandBetweenBlanksAndComments)
     EXPECT_EQ(name, "");
     testing::internal::CaptureStdout();
     EXPECT_EQ(_ZenReadItem_(in, "layer", count), 0u);
-    std::fflush(stdout);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenIStream: Definition error. (layer rest)\n");
 }
 

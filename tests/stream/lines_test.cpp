@@ -75,7 +75,6 @@ TEST(Fields, OfAnotherTypeAreReportedAndLeaveTheValueAlone)
     unsigned long value = 5;
     testing::internal::CaptureStdout();
     in >> value;
-    std::fflush(stdout);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenIStream : Bad data. (ulData uiData)\n");
     EXPECT_EQ(value, 5u);
     text >> value;

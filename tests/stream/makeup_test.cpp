@@ -45,13 +45,6 @@ protected:
         return read<Resource>(write(resource));
     }
 
-    std::string messages()
-    {
-        const std::string text = testing::internal::GetCapturedStdout();
-        testing::internal::CaptureStdout();
-        return text;
-    }
-
     test::Folder folder;
 };
 

@@ -25,7 +25,9 @@ public:
     bool has(const std::string& name) const { return std::filesystem::exists(m_path + "/" + name); }
     void write(const std::string& name, const std::string& contents) const
     {
-        std::ofstream(m_path + "/" + name, std::ios::binary) << contents;
+        const std::filesystem::path path = m_path + "/" + name;
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path, std::ios::binary) << contents;
     }
     std::string read(const std::string& name) const
     {
