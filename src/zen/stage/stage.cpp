@@ -1,5 +1,6 @@
 // Life and contents of a stage.
 
+#include "stage/actorarray.h"
 #include "stage/quiet.h"
 
 #include <zen/director.h>
@@ -27,16 +28,6 @@ void takeEach(ZenList& list, Action action)
         list.remove(object);
         action(object);
     }
-}
-
-ZenActor** newArray(const std::vector<ZenActor*>& actors, unsigned int& count)
-{
-    count = static_cast<unsigned int>(actors.size());
-    if (actors.empty())
-        return nullptr;
-    ZenActor** const array = new ZenActor*[actors.size() + 1]();
-    std::copy(actors.begin(), actors.end(), array);
-    return array;
 }
 
 } // namespace
@@ -350,7 +341,7 @@ std::vector<ZenActor*> ZenStage::contents() const
 
 ZenActor** ZenStage::objects(unsigned int& count) const
 {
-    return newArray(contents(), count);
+    return ZenNewArray(contents(), count);
 }
 
 ZenActor* ZenStage::object(const char* name) const
@@ -407,66 +398,4 @@ ZenActor* ZenStage::containsDragger(const Zen2dPoint& point, const Zen2dMatrix* 
         if (ZenActor* const actor = layer->second->containsDragger(point, matrix, withRole, className))
             return actor;
     return nullptr;
-}
-
-void ZenStage::makeSelected(ZenActor* actor)
-{
-    if (!actor->isSelected())
-        dropFromSelection(actor);
-    else if (!m_selected.contains(actor))
-        m_selected[actor] = m_selection.insert(m_selection.end(), actor);
-}
-
-void ZenStage::dropFromSelection(ZenActor* actor)
-{
-    const auto place = m_selected.find(actor);
-    if (place == m_selected.end())
-        return;
-    m_selection.erase(place->second);
-    m_selected.erase(place);
-}
-
-void ZenStage::deSelect()
-{
-    if (m_selection.empty())
-        return;
-    beginDrawing();
-    for (ZenActor* actor : std::vector(m_selection.begin(), m_selection.end()))
-        if (m_selected.contains(actor))
-            actor->setSelected(0);
-    m_selection.clear();
-    m_selected.clear();
-    flushDrawing(1);
-}
-
-ZenActor* ZenStage::selection(unsigned int index) const
-{
-    return index < m_selection.size() ? *std::next(m_selection.begin(), index) : nullptr;
-}
-
-ZenActor** ZenStage::selections(unsigned int& count) const
-{
-    return newArray({m_selection.begin(), m_selection.end()}, count);
-}
-
-Zen2dRect ZenStage::bboxSelections(const Zen2dMatrix* matrix) const
-{
-    if (!matrix)
-        matrix = transformer();
-    Zen2dRect box;
-    for (const ZenActor* actor : m_selection)
-        box.extendBy(actor->bbox2dToStage(matrix));
-    return box;
-}
-
-void ZenStage::applyToSelections(void (*function)(ZenActor*, void*), void* data)
-{
-    const ZenWatch<ZenView> stage(this);
-    for (ZenActor* actor : std::vector(m_selection.begin(), m_selection.end())) {
-        if (m_selected.contains(actor))
-            function(actor, data);
-        if (!stage)
-            return;
-    }
-    contentsChanged();
 }

@@ -1,0 +1,68 @@
+// The selected actors, in the order in which the selection grew.
+
+#include "stage/actorarray.h"
+
+#include <zen/stage.h>
+#include <zen/watch.h>
+
+void ZenStage::makeSelected(ZenActor* actor)
+{
+    if (!actor->isSelected())
+        dropFromSelection(actor);
+    else if (!m_selected.contains(actor))
+        m_selected[actor] = m_selection.insert(m_selection.end(), actor);
+}
+
+void ZenStage::dropFromSelection(ZenActor* actor)
+{
+    const auto place = m_selected.find(actor);
+    if (place == m_selected.end())
+        return;
+    m_selection.erase(place->second);
+    m_selected.erase(place);
+}
+
+void ZenStage::deSelect()
+{
+    if (m_selection.empty())
+        return;
+    beginDrawing();
+    for (ZenActor* actor : std::vector(m_selection.begin(), m_selection.end()))
+        if (m_selected.contains(actor))
+            actor->setSelected(0);
+    m_selection.clear();
+    m_selected.clear();
+    flushDrawing(1);
+}
+
+ZenActor* ZenStage::selection(unsigned int index) const
+{
+    return index < m_selection.size() ? *std::next(m_selection.begin(), index) : nullptr;
+}
+
+ZenActor** ZenStage::selections(unsigned int& count) const
+{
+    return ZenNewArray({m_selection.begin(), m_selection.end()}, count);
+}
+
+Zen2dRect ZenStage::bboxSelections(const Zen2dMatrix* matrix) const
+{
+    if (!matrix)
+        matrix = transformer();
+    Zen2dRect box;
+    for (const ZenActor* actor : m_selection)
+        box.extendBy(actor->bbox2dToStage(matrix));
+    return box;
+}
+
+void ZenStage::applyToSelections(void (*function)(ZenActor*, void*), void* data)
+{
+    const ZenWatch<ZenView> stage(this);
+    for (ZenActor* actor : std::vector(m_selection.begin(), m_selection.end())) {
+        if (m_selected.contains(actor))
+            function(actor, data);
+        if (!stage)
+            return;
+    }
+    contentsChanged();
+}
