@@ -1,6 +1,7 @@
 // Drawing on paper: the same shapes as in a window.
 
 #include "display/pixels.h"
+#include "display/whole.h"
 #include "images/grey.h"
 
 #include <zen/color.h>
@@ -85,11 +86,6 @@ void writeMatrix(std::ostream& out, const Zen2dMatrix& matrix)
     float m11, m12, m21, m22, x0, y0;
     matrix.getValues(m11, m12, m21, m22, x0, y0);
     out << '[' << m11 << ' ' << m21 << ' ' << m12 << ' ' << m22 << ' ' << x0 << ' ' << y0 << "]concat ";
-}
-
-Zen2dRect wholeOf(const ZenCanvas& canvas)
-{
-    return {0, 0, static_cast<unsigned int>(canvas.width()), static_cast<unsigned int>(canvas.height())};
 }
 
 } // namespace
@@ -272,7 +268,7 @@ void ZenPSCanvas::clipToMask(const ZenBitmap& bitmap, const Zen2dRect& rect) con
     if (!mask || mask->depth() != 1 || bitmap.depth() == 1)
         return;
     Zen2dRect part = rect;
-    part.intersection(wholeOf(*mask));
+    part.intersection(ZenWholeOf(*mask));
     const ZenPixels pixels(*mask, part);
     *m_out << "n ";
     for (unsigned int y = 0; pixels && y < part.h; ++y) {
@@ -321,7 +317,7 @@ void ZenPSCanvas::bitblit(const ZenMakeUp* makeUp, const ZenCanvas* source, cons
     if (matrix)
         matrix->apply(corner);
     Zen2dRect part = rect;
-    part.intersection(wholeOf(*source));
+    part.intersection(ZenWholeOf(*source));
     if (!part.w || !part.h)
         return;
     *m_out << "G " << corner.x + part.x - rect.x << ' ' << corner.y + part.y - rect.y << " t ";
@@ -336,7 +332,7 @@ void ZenPSCanvas::bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, co
         return;
     *m_out << "G ";
     writeMatrix(*m_out, matrix);
-    picture(makeUp, static_cast<const ZenBitmap&>(*source), wholeOf(*source), transparent);
+    picture(makeUp, static_cast<const ZenBitmap&>(*source), ZenWholeOf(*source), transparent);
     *m_out << "g\n";
 }
 
@@ -374,7 +370,7 @@ void ZenPSCanvas::fillWithPattern(const ZenMakeUp* makeUp) const
 void ZenPSCanvas::fillWithTiles(const ZenMakeUp* makeUp) const
 {
     const ZenBitmap& tile = *makeUp->colorPattern();
-    const Zen2dRect whole = wholeOf(tile);
+    const Zen2dRect whole = ZenWholeOf(tile);
     const ZenPixels pixels(tile, whole);
     if (!pixels)
         return;

@@ -1,3 +1,4 @@
+#include "display/whole.h"
 #include "foundation/place.h"
 
 #include <zen/canvas.h>
@@ -103,8 +104,7 @@ void ZenIndexedSet::map(void (*function)(ZenActor*, void*), void* data)
 void ZenIndexedSet::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
     auto draw = [&](const ZenActor* actor) { actor->draw2d(canvas, matrix); };
-    const Zen2dRegion whole(
-        Zen2dRect(0, 0, static_cast<unsigned int>(canvas->width()), static_cast<unsigned int>(canvas->height())));
+    const Zen2dRegion whole(ZenWholeOf(*canvas));
     const Zen2dRegion* clip = canvas->getClip();
     if (!clip && canvas->drawable()) // a window or a bitmap, which shows nothing outside itself
         clip = &whole;

@@ -1,5 +1,7 @@
 // Damage, and how a stage is drawn again.
 
+#include "display/whole.h"
+
 #include <zen/director.h>
 #include <zen/grid.h>
 #include <zen/link_image.h>
@@ -74,7 +76,7 @@ Zen2dMatrix shifted(const Zen2dMatrix* transformer, const Zen2dPoint& origin)
 Zen2dRect ZenStage::drawnArea() const
 {
     if (const ZenBitmap* const buffer = backBuffer())
-        return {0, 0, static_cast<unsigned int>(buffer->width()), static_cast<unsigned int>(buffer->height())};
+        return ZenWholeOf(*buffer);
     return bboxVisible();
 }
 
@@ -267,7 +269,7 @@ void ZenStage::useDoubleBuffer(unsigned long on)
 void ZenStage::redrawWindow()
 {
     beginDrawing();
-    invalidate({0, 0, static_cast<unsigned int>(width()), static_cast<unsigned int>(height())});
+    invalidate(ZenWholeOf(*this));
     flushDrawing(1);
 }
 

@@ -1,5 +1,6 @@
 // How a stage and its actors follow the size of the window.
 
+#include "display/whole.h"
 #include "stage/attachments.h"
 
 #include <zen/outline.h>
@@ -92,7 +93,7 @@ void ZenStage::applyResize(ZenActor* actor, float sx, float sy)
         m_followers.erase(actor);
         return;
     }
-    const Zen2dRect window(0, 0, static_cast<unsigned int>(width()), static_cast<unsigned int>(height()));
+    const Zen2dRect window = ZenWholeOf(*this);
     const Zen2dRect before(0, 0, lengthBefore(window.w, sx), lengthBefore(window.h, sy));
     const Zen2dRect box = actor->bbox2d(nullptr);
     const auto attachments = attachmentsOf(actor);

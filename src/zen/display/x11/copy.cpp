@@ -1,3 +1,4 @@
+#include "display/whole.h"
 #include "display/x11/context.h"
 #include "display/x11/range.h"
 #include "display/x11/transfer.h"
@@ -98,7 +99,7 @@ void ZenCanvas::bitblit(const ZenMakeUp* makeUp, const ZenCanvas* source, const 
         ZenError("## Error can't copy pixmap's with different depth.\n");
         return;
     }
-    const Zen2dRect bounds(0, 0, source->width(), source->height());
+    const Zen2dRect bounds = ZenWholeOf(*source);
     Zen2dRect part = rect;
     part.intersection(bounds);
     if (part.w == 0 || part.h == 0) {

@@ -1,4 +1,5 @@
 #include "display/pixels.h"
+#include "display/whole.h"
 
 #include <zen/director.h>
 
@@ -37,8 +38,7 @@ std::vector<std::array<unsigned char, 3>> paletteOf(const ZenCanvas& canvas)
 
 ZenPixels::ZenPixels(const ZenCanvas& canvas, const Zen2dRect& rect) : m_canvas(canvas)
 {
-    const Zen2dRect bounds(0, 0, canvas.width(), canvas.height());
-    if (!canvas.drawable() || rect.w == 0 || rect.h == 0 || !bounds.contains(rect))
+    if (!canvas.drawable() || rect.w == 0 || rect.h == 0 || !ZenWholeOf(canvas).contains(rect))
         return;
     otherErrors = XSetErrorHandler(ignoreRefusal);
     m_image =
