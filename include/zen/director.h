@@ -80,7 +80,9 @@ public:
     virtual ZenRasterFont* systemFont(const char* name);
     virtual ZenRasterFont* font(const char* family, unsigned short size, ZenFontStyle style, const char* foundry);
 
-    // Null when there is none of this name.
+    // "solid", "clear", "gray", "cross", "horiz", "vert", "diaglr", "diagrl", from dense to thin "dark4" to "dark1" and
+    // "light1" to "light4", and for surfaces in 3D scenes "3d_grey1", "3d_grey2", "3d_light1" and "3d_light2". Null
+    // when there is none of this name; the longer form makes one.
     virtual ZenPattern* pattern(const char* name) const;
     virtual ZenPattern* pattern(const char* name, unsigned long width, unsigned long height, const unsigned char* bits);
     virtual ZenCursor* cursor(const char* name);
@@ -142,6 +144,8 @@ public:
 
     virtual ZenLineStyle* lineStyle(unsigned short count, const unsigned char* dashes, unsigned short offset,
                                     unsigned short mask); // a new one, the caller's
+    // "solid", as for any unknown name, "dot", "doubledot", "dash", "longdash", "dashdot", "dashdoubledot",
+    // "alternate".
     virtual ZenLineStyle* lineStyle(const char* name) const;
     virtual ZenCursor* positionToCursor(ZenPosition position);
 

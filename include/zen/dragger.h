@@ -20,7 +20,7 @@ public:
     virtual const char* className() const;
 
     const Zen2dMatrix* matrix = nullptr; // with which the handle was found
-    ZenPosition position = ZenNowhere;   // the sides that the handle moves
+    ZenPosition position = ZenNowhere;   // the sides that the handle moves, as the window shows them
     unsigned long down = 0;
     long index = -1;
     Zen2dPoint vertex; // in the window

@@ -30,7 +30,7 @@ public:
     void removeLast(); // the click that ended the recording, say
 
     unsigned long save(const char* file) const;
-    unsigned long load(ZenDirector* director, const char* file); // drops events of unknown windows
+    unsigned long load(ZenDirector* director, const char* file); // drops events of windows that are not open now
 
     // The time scale is in microseconds for each recorded millisecond: 1000 is real time, 0 does not wait.
     void play(ZenDirector* director, unsigned long timeScale);
