@@ -169,6 +169,7 @@ TEST_F(ViewTest, AWindowMayBeDestroyedWhileItsViewIsDeleted)
     view->onDestroy(
         [](ZenView* self, void*) { // asks the user something, say
             Display* other = test::XServer::connection();
+            XSync(self->director()->display(), False); // or requests for the window come too late
             XDestroyWindow(other, self->drawable());
             XSync(other, False);
             XSync(self->director()->display(), False);
