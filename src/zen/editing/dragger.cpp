@@ -149,12 +149,10 @@ const char* Zen3dPlaneDragger::className() const
     return "plane3dDragger";
 }
 
-// A scene's visible size comes with scenes.
-unsigned long Zen3dTrackBallDragger::onButtonDown(const Zen2dPoint& pointer, const ZenScene*)
+unsigned long Zen3dTrackBallDragger::onButtonDown(const Zen2dPoint& pointer, const ZenScene* scene)
 {
-    m_trackBall.trackBallDown(pointer.x, pointer.y, 0, 0);
-    down = 1;
-    return 1;
+    m_trackBall.trackBallDown(pointer.x, pointer.y, 0, 0); // the size of a scene is not known here
+    return Zen3dDragger::onButtonDown(pointer, scene);
 }
 
 unsigned long Zen3dTrackBallDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3dPoint& result)
@@ -166,8 +164,7 @@ unsigned long Zen3dTrackBallDragger::onButtonDragged(const Zen2dPoint& pointer, 
 unsigned long Zen3dTrackBallDragger::onButtonUp()
 {
     m_trackBall.trackBallUp();
-    down = 0;
-    return 0;
+    return Zen3dDragger::onButtonUp();
 }
 
 const Zen3dMatrix* Zen3dTrackBallDragger::draggerRotation() const
