@@ -260,7 +260,7 @@ public:
     void saveAttachments(ZenOStream& out) const;
     void readAttachments(ZenIStream& in);
 
-    // What appears when the pointer rests on it; null and null take it away.
+    // What appears when the pointer rests on it, laid out like a ZenReliefLabel; null and null take it away.
     void setBalloonData(const char* label, ZenBitmap* bitmap, ZenPosition position, unsigned short space);
     const char* getBalloonLabel() const;
     ZenBitmap* getBalloonBitmap() const;

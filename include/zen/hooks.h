@@ -27,12 +27,16 @@ public:
     virtual void beforeDraw(const ZenCanvas* canvas, const Zen2dMatrix* transformer, const Zen2dRegion* region);
     virtual void afterDraw(const ZenCanvas* canvas, const Zen2dMatrix* transformer, const Zen2dRegion* region);
 
+    // After changes.
     virtual void producer(ZenProducer* now, ZenProducer* before);
     virtual void transformer(const Zen2dMatrix* now, const Zen2dMatrix* before);
     virtual void contents();
     virtual void stageResized();
+
+    // The window shows what was drawn into a buffer.
     virtual void afterCopy(const ZenCanvas* buffer, const Zen2dMatrix* transformer, const Zen2dRegion* region);
-    virtual void invalidateActorCall(const ZenActor* actor);
+
+    virtual void invalidateActorCall(const ZenActor* actor); // its place will be drawn again
     virtual unsigned long deletedByStage() const;
 
     ZenStage* stage() const { return m_stage; } // null when it is not installed

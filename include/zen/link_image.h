@@ -6,7 +6,7 @@
 // deleted becomes null, and the line shows only between two.
 class ZenLinkImage : public ZenActor {
 public:
-    // The position of the arrow's tip: 0 at the start, 1 at the end.
+    // An oriented one has an arrow, with its tip at the position: 0 at the start, 1 at the end.
     ZenLinkImage(ZenDirector* director, ZenActor* from, ZenActor* to, unsigned long oriented, float position,
                  ZenMakeUp* makeUp);
     ZenLinkImage(const ZenLinkImage& other); // between the same two

@@ -81,6 +81,7 @@ private:
 class ZenReliefLabel : public ZenReliefRectangle {
 public:
     // The position is where the text stands: ZenLeft, ZenTop, ZenBottom, ZenRight of the bitmap or ZenCentre over it.
+    // The space lies between the two.
     ZenReliefLabel(ZenDirector* director, const Zen2dRect& rect, const char* label, ZenBitmap* bitmap,
                    ZenPosition position, unsigned short thickness, unsigned short space, ZenMakeUp* makeUp);
     ZenReliefLabel(ZenDirector* director, const Zen2dPoint& origin, const char* label, ZenBitmap* bitmap,
