@@ -37,6 +37,13 @@ const Shape shapes[] = {
          canvas.polyLine(red, 4, points, 1, nullptr);
      },
      {"........", ".rrrr...", ".rrrr...", "........", "........", "........"}},
+    {"a polygon of a scaled drawing",
+     [](const ZenCanvas& canvas, const ZenMakeUp* red) {
+         const Zen2dPoint points[] = {{1, 0}, {3, 0}, {3, 2}, {1, 2}};
+         const Zen2dMatrix twice(2, 2);
+         canvas.polyLine(red, 4, points, 1, &twice);
+     },
+     {"..rrrr..", "..rrrr..", "..rrrr..", "..rrrr..", "........", "........"}},
     {"points, also those of a scaled drawing",
      [](const ZenCanvas& canvas, const ZenMakeUp* red) {
          const Zen2dPoint points[] = {{0, 0}, {1, 1}, {3, 2}};
@@ -73,6 +80,13 @@ const Shape shapes[] = {
          canvas.bezier(red, 4, control, 0, nullptr);
      },
      {"........", "........", ".rrrrrr.", "........", "........", "........"}},
+    {"a flat one of a scaled drawing",
+     [](const ZenCanvas& canvas, const ZenMakeUp* red) {
+         const Zen2dPoint control[] = {{0, 1}, {1, 1}, {2, 1}, {3, 1}};
+         const Zen2dMatrix twice(2, 2);
+         canvas.bezier(red, 4, control, 0, &twice);
+     },
+     {"........", "........", "rrrrrrr.", "........", "........", "........"}},
     {"a curve with too few points for one",
      [](const ZenCanvas& canvas, const ZenMakeUp* red) {
          const Zen2dPoint control[] = {{1, 2}, {4, 2}};

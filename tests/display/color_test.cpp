@@ -82,6 +82,7 @@ TEST_F(ColorTest, ModelsLeadThereAndBack)
     float hue, lightness, saturation;
     ZenRGB(1.5f, 0.5f, 0.5f).getHLS(hue, lightness, saturation);
     EXPECT_FLOAT_EQ(saturation, 1);
+    EXPECT_EQ(director->colorHLS(2 / 3.0f, 0.5f, 1, 0), director->color("blue", 0));
 }
 
 TEST_F(ColorTest, ReliefColoursLieAroundTheirBase)

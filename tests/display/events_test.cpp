@@ -133,6 +133,26 @@ TEST_F(EventsTest, ButtonsHaveBitsOfTheirOwn)
     EXPECT_EQ(decode(motion).code, 0);
 }
 
+TEST_F(EventsTest, NoticesOfTheServerHaveTypesOfTheirOwn)
+{
+    const std::pair<int, ZenEventType> notices[] = {
+        {FocusIn, ZenFocusIn},           {FocusOut, ZenFocusOut},     {MapNotify, ZenMapped},
+        {UnmapNotify, ZenUnmapped},      {DestroyNotify, ZenDestroy}, {VisibilityNotify, ZenVisibilityChanged},
+        {PropertyNotify, ZenOtherEvent},
+    };
+    for (const auto& [type, expected] : notices) {
+        XEvent notice{};
+        notice.type = type;
+        EXPECT_EQ(decode(notice).type, expected) << type;
+    }
+    XEvent uncovered{}; // a part of a window that could not be copied
+    uncovered.xgraphicsexpose = {GraphicsExpose, 0, False, nullptr, 7, 1, 2, 30, 40, 5, 0, 0};
+    const ZenEvent event = decode(uncovered);
+    EXPECT_EQ(event.type, ZenExpose);
+    EXPECT_EQ(Zen2dRect(event.x, event.y, event.width, event.height), Zen2dRect(1, 2, 30, 40));
+    EXPECT_EQ(event.count, 5);
+}
+
 TEST_F(EventsTest, AClientMessageIsTextOrARequestToClose)
 {
     XEvent message{};

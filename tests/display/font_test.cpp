@@ -3,6 +3,8 @@
 #include <zen/font.h>
 #include <zen/view.h>
 
+#include <support/folder.h>
+
 #include <clocale>
 #include <fnmatch.h>
 
@@ -138,6 +140,34 @@ TEST_F(FontTest, WindowsWithOpenGLLoadTheirOwnFonts)
     const ZenView* scene = new ZenView(director.get(), {0, 0, 60, 60}, "Scene", Zen3dView, 0);
     for (const char* name : {"default", "%helvetica-17-", "fixed"})
         EXPECT_TRUE(director->font(name)->internal(scene)) << name;
+}
+
+TEST_F(FontTest, VectorFontsMeasureTheirLetters)
+{
+    const test::Folder folder;
+    director->prependToPath(folder.path().c_str());
+    folder.write("tiny",
+                 "# Bezier Font Description :\nTiny letters\n2 0 30 24 -10 -12 0.25 40\n0 0 1 4\n0 0 5 10\n0\n");
+    const ZenVectorialFont font(director.get(), "tiny");
+    ASSERT_TRUE(font.isValid());
+    EXPECT_STREQ(font.fontName(), "Tiny letters");
+    EXPECT_TRUE(font.match("Tiny letters"));
+    EXPECT_EQ(font.height(), 40);
+    EXPECT_EQ(font.topLine(), 0.75f);
+    EXPECT_EQ(font.capLine(), 0.6f);
+    EXPECT_EQ(font.halfLine(), 0.25f);
+    EXPECT_EQ(font.bottomLine(), -0.25f);
+    EXPECT_EQ(font.shear(), 0.25f);
+    EXPECT_EQ(font.minWidth(), 4);
+    EXPECT_EQ(font.maxWidth(), 10);
+    EXPECT_EQ(font.width('!'), 10);
+    EXPECT_EQ(font.center('!'), 5);
+
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(font.width('"'), 0);
+    EXPECT_EQ(font.center('\n'), 0);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenVectorialFont::width : Value exceeds max. of font.\n"
+                                                      "ZenVectorialFont::center : Not ascii value (\n).\n");
 }
 
 TEST_F(FontTest, VectorFontsAreReadOnce)

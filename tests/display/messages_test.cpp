@@ -2,6 +2,8 @@
 
 #include <zen/messages.h>
 
+#include <support/folder.h>
+
 #include <gmock/gmock.h>
 
 #include <fstream>
@@ -45,6 +47,17 @@ TEST(Messages, ADatabaseIsReadAsItWasWritten)
     EXPECT_STREQ(copy.getMessage("Cancel", language("german")), "Abbrechen");
     EXPECT_STREQ(copy.getMessage("say \"\\\"\nto\027it", language("french")), "dis \"\\\"\n\027");
     EXPECT_EQ(copy.getMessage("No translation yet", language("french")), nullptr);
+}
+
+TEST(Messages, ADatabaseIsSavedInAFile)
+{
+    const test::Folder folder;
+    const std::string file = folder.path() + "/own.dbm";
+    ZenMessageDatabase database(11), copy(11);
+    database.putMessage("Cancel", language("french"), "Annuler", 1);
+    database.write(file.c_str());
+    ASSERT_TRUE(copy.read(file.c_str()));
+    EXPECT_STREQ(copy.getMessage("Cancel", language("french")), "Annuler");
 }
 
 TEST(Messages, ADatabaseIsTheSameInEveryProgram)

@@ -240,6 +240,38 @@ TEST_F(OpenGlTest, SurfacesShowTheImagesOfTheirTextures)
     }
 }
 
+TEST_F(OpenGlTest, ATextureSaysHowItsImageLies)
+{
+    constexpr unsigned char redToWhite[] = {255, 0, 0, 0, 255, 0, 0, 0, 255, 255, 255, 255};
+    const Zen3dVector right(0.5f, 0, 0), up(0, 0.5f, 0); // once in two units
+    ZenView* view = open();
+    drawIn(view);
+    ZenTexture* const plain = director->textureImage(director->defaultTexture(),
+                                                     director->image(ZenColorImage, 2, 2, redToWhite, nullptr, 0));
+    const auto along = [&](ZenTextureGeneration generation, const Zen3dVector& u, const Zen3dVector& v) {
+        return director->textureDirectionUV(director->textureGeneration(plain, generation), u, v);
+    };
+    const struct {
+        const char* what;
+        ZenTexture* texture;
+        int side; // of the square
+        const char* picture;
+    } cases[] = {
+        {"along the square", along(ZenTextureObjectLinear, right, up), 2, "bw\nrg\n"},
+        {"across it", along(ZenTextureObjectLinear, up, right), 2, "gw\nrb\n"},
+        {"as the viewer sees it", along(ZenTextureEyeLinear, up, right), 2, "gw\nrb\n"},
+        {"again and again", along(ZenTextureObjectLinear, right, up), 4, "bwbw\nrgrg\nbwbw\nrgrg\n"},
+        {"once", director->textureRepeatUV(along(ZenTextureObjectLinear, right, up), 0, 0), 4,
+         "bwww\nbwww\nbwww\nrggg\n"},
+        {"between white and black",
+         director->textureBlendColor(director->textureModel(plain, ZenTextureBlend), {0, 0, 0}), 2, "y.\ncm\n"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(squareUnder(*c.texture, view, c.side), c.picture) << c.what;
+        EXPECT_EQ(squareUnder(*plain, view, 2), "bw\nrg\n") << "after the one that lies " << c.what;
+    }
+}
+
 TEST_F(OpenGlTest, ATextureIsReadyBeforeAnybodyDraws)
 {
     ZenView* view = open();

@@ -73,6 +73,26 @@ TEST_F(PlayerTest, ARecordingIsSavedAndPlayedAgainWhereTheWindowIsNow)
     EXPECT_EQ(ZenGetWorkingEventPlayer(), nullptr);
 }
 
+TEST_F(PlayerTest, ADoubleClickIsPlayedAgain)
+{
+    ZenEventPlayer player, copy;
+    director->setDoubleClickPeriod(60'000);
+    ZenCurrentEventPlayer(&player);
+    pointer.move(110, 110);
+    for (int i = 0; i < 2; ++i)
+        pointer.click();
+    dispatch();
+    ZenCurrentEventPlayer(nullptr);
+    ASSERT_EQ(player.save(file.c_str()), 1u);
+    ASSERT_EQ(copy.load(director.get(), file.c_str()), 1u);
+    window->events.clear();
+    copy.play(director.get(), 0);
+    const auto clicks = std::count_if(window->events.begin(), window->events.end(), [](const ZenEvent& event) {
+        return event.type == ZenMultiClick && event.count == 2 && event.code == ZenButton1 && event.x == 10;
+    });
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(PlayerTest, OnlyWhatTheUserDoesIsRecorded)
 {
     ZenEventPlayer player;

@@ -83,7 +83,8 @@ TEST_F(VectorFontFile, DamagedOnesAreRefused)
         {"no height", hershey + "1 1 25 21 -7 0 0\n0 1 1 2\n0 0\n"},
         {"a curve from nowhere", bezier + "1 3 25 21 -7 0 0 21\n0 3 1 2\n3 0 0 1 1 1 1 2 2\n0\n"},
         {"a curve that leaves its letter", bezier + "1 3 25 21 -7 0 0 21\n0 2 1 2\n1 0 0 3 1 1 1 2 2\n0\n"},
-        {"a curve of nine points", bezier + "1 2 25 21 -7 0 0 21\n0 2 1 2\n1 0 0 9 1 1\n0\n"},
+        {"a curve of nine points",
+         bezier + "1 9 25 21 -7 0 0 21\n0 9 1 2\n1 0 0 9 1 1 1 2 2 1 3 3 1 4 4 1 5 5 1 6 6 1 7 7 1 8 8\n0\n"},
         {"a triangle of a point that no contour has", bezier + "1 1 25 21 -7 0 0 21\n0 1 1 2\n1 0 0\n4 1 3 0 1 500\n"},
         {"triangles cut short", bezier + "1 1 25 21 -7 0 0 21\n0 1 1 2\n1 0 0\n4 1 3 0 1"},
     };

@@ -337,8 +337,11 @@ TEST_F(ViewTest, KeepsWhatItShows)
     view->setBackground(colour);
     EXPECT_EQ(makeUp->uses(), 1);
     EXPECT_EQ(view->backgroundMakeUp(), makeUp);
+    colour->use();
     view->setBackground(director->defaultBackground());
     EXPECT_NE(view->backgroundMakeUp(), makeUp);
+    EXPECT_EQ(colour->uses(), 1) << "ours";
+    colour->release();
 }
 
 TEST_F(ViewTest, TheDeepestViewUnderAPointIsFound)

@@ -40,6 +40,27 @@ TEST(LineDragger, KeepsToItsLine)
     }
 }
 
+TEST(LineDragger, IsSeenThroughTheCamera)
+{
+    Zen3dMatrix toScreen, fromScreen;
+    toScreen.scale(2, 2, 2, 0).translate(10, 20, 30, 1);
+    toScreen.inverse(fromScreen);
+    Zen3dLineDragger dragger = between({0, 0, 0}, {100, 0, 50});
+    dragger.fromScreen = &fromScreen;
+    for (Zen3dPoint* end : {&dragger.handleEndOnScreen, &dragger.fixedEndOnScreen})
+        toScreen.apply(*end);
+    Zen3dPoint result;
+    EXPECT_EQ(dragger.onButtonDragged({110, 70}, result), 0u);
+    EXPECT_THAT(result, IsNear(50, 0, 25));
+
+    Zen3dPoint end;
+    EXPECT_EQ(dragger.userVertex(end, 0), 1u);
+    EXPECT_EQ(end, dragger.handleEnd);
+    EXPECT_EQ(dragger.userVertex(end, 1), 1u);
+    EXPECT_EQ(end, dragger.fixedEnd);
+    EXPECT_EQ(dragger.userVertex(end, 2), 0u);
+}
+
 TEST(PlaneDragger, KeepsToItsPlane)
 {
     Zen3dPlaneDragger dragger;
@@ -53,4 +74,45 @@ TEST(PlaneDragger, KeepsToItsPlane)
     EXPECT_EQ(result, Zen3dPoint(7, 8, 20)) << "in the coordinates of the actor";
     dragger.onButtonDown({7, 8}, nullptr);
     EXPECT_EQ(dragger.onButtonDragged({7, 8}, result), 1u);
+}
+
+TEST(PlaneDragger, StartsAtTheDepthOfItsHandle)
+{
+    Zen3dMatrix toScreen, fromScreen;
+    toScreen.scale(2, 2, 2, 0).translate(10, 20, 30, 1);
+    toScreen.inverse(fromScreen);
+    const float half = std::sqrt(0.5f);
+    Zen3dPlaneDragger dragger; // in a plane that rises to the right
+    dragger.initPlaneDragger(Zen3dPlane({-half, 0, half}, 0), {5, 1, 5}, ZenRight, &toScreen, &fromScreen, nullptr, 3);
+    EXPECT_EQ(dragger.position, ZenRight);
+    EXPECT_EQ(dragger.index, 3);
+    EXPECT_FLOAT_EQ(dragger.depth, 2 * 5 + 30);
+    Zen3dPoint result;
+    dragger.onButtonDragged({10 + 2 * 5, 20 + 2 * 7}, result);
+    EXPECT_THAT(result, IsNear(5, 7, 5));
+    dragger.onButtonDragged({10 + 2 * 9, 20 + 2 * 7}, result);
+    EXPECT_THAT(result, IsNear(7, 7, 7)) << "the nearest point of the plane";
+}
+
+TEST(Dragger, FollowsThePointerAndSaysWhetherItIsPressed)
+{
+    Zen2dDragger flat;
+    Zen3dDragger deep;
+    deep.depth = 7;
+    const auto drag = [&] {
+        Zen2dPoint point;
+        Zen3dPoint deepPoint;
+        const unsigned long isDown = flat.onButtonDragged({3, 4}, point);
+        EXPECT_EQ(deep.onButtonDragged({3, 4}, deepPoint), isDown);
+        EXPECT_EQ(point, Zen2dPoint(3, 4));
+        EXPECT_EQ(deepPoint, Zen3dPoint(3, 4, 7));
+        return isDown;
+    };
+    EXPECT_EQ(drag(), 0u);
+    flat.onButtonDown({3, 4}, nullptr);
+    deep.onButtonDown({3, 4}, nullptr);
+    EXPECT_EQ(drag(), 1u);
+    flat.onButtonUp();
+    deep.onButtonUp();
+    EXPECT_EQ(drag(), 0u);
 }

@@ -97,6 +97,17 @@ TEST_F(LinkTest, IsRedrawnWithWhateverChangesIt)
         }
 }
 
+TEST_F(LinkTest, ACopyLeadsBetweenTheSameActors)
+{
+    TestActor *const a = addBox({10, 10, 20, 20}), *const b = addBox({100, 100, 20, 20});
+    const std::unique_ptr<ZenActor> original(link(a, b, 1, 0.5f)), copy(original->copy());
+    const auto* const l = static_cast<ZenLinkImage*>(copy.get());
+    EXPECT_THAT(std::pair(l->from(), l->to()), testing::Pair(a, b));
+    EXPECT_EQ(l->position(), 0.5f);
+    delete b;
+    EXPECT_EQ(l->to(), nullptr);
+}
+
 TEST_F(LinkTest, IsSavedWithItsEnds)
 {
     TestActor *const a = addBox({10, 10, 20, 20}), *const b = addBox({100, 100, 20, 20});

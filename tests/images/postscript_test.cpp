@@ -76,12 +76,18 @@ protected:
 TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
 {
     const Zen2dPoint triangle[] = {{20, 20}, {120, 30}, {60, 110}};
-    const Zen2dPoint curve[] = {{10, 140}, {10, 10}, {190, 10}, {190, 140}, {100, 100}};
+    const Zen2dPoint curve[] = {{10, 140}, {10, 10}, {190, 10}, {190, 140}, {100, 100}, {60, 140}};
     const Zen2dMatrix quarter(0, -1, 1, 0, 150, 20), larger(2, 0, 0, 2, 20, 10), stretched(0, -1.5f, 0.8f, 0, 180, 10);
     ZenMakeUp* black = director->defaultMakeUp();
     ZenMakeUp* stripes = director->makeUpPattern(black, director->pattern("horiz"));
     ZenMakeUp* stippled = director->makeUpFillStyle(stripes, ZenFillStippled);
     ZenMakeUp* tiled = director->makeUpFillStyle(director->makeUpColorPattern(black, picture), ZenFillTiled);
+    const unsigned char dashes[] = {20, 10};
+    ZenMakeUp* dashed =
+        director->makeUpLineWidth(director->makeUpLineStyle(black, director->lineStyle(2, dashes, 0, 0)), 20);
+    std::vector<Zen2dPoint> raster;
+    for (int i = 0; i < 40 * 40; ++i)
+        raster.emplace_back(i % 40, i / 40);
     const Zen2dRegion clip(Zen2dRect(50, 50, 40, 40));
     auto* masked = new ZenBitmap(director->rootCanvas(), 16, 8, 24);
     masked->rectangle(look("#666666"), {0, 0, 16, 8}, 1, nullptr);
@@ -94,6 +100,14 @@ TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
     } drawings[] = {
         {"a filled triangle", [&](ZenCanvas& c) { c.polyLine(black, 3, triangle, 1, nullptr); }, 1},
         {"its outline", [&](ZenCanvas& c) { c.polyLine(black, 3, triangle, 0, nullptr); }, 2.5},
+        {"a mapped triangle", [&](ZenCanvas& c) { c.polyLine(black, 3, triangle, 1, &stretched); }, 1},
+        {"a dashed line",
+         [&](ZenCanvas& c) {
+             c.line(dashed, {10, 75}, {190, 75}, nullptr);
+         },
+         1},
+        {"mapped points",
+         [&](ZenCanvas& c) { c.points(black, static_cast<unsigned int>(raster.size()), raster.data(), &larger); }, 0.1},
         {"a quarter of a pie",
          [&](ZenCanvas& c) {
              c.arc(black, {40, 20, 100, 100}, 45, 135, 1, nullptr);
@@ -102,6 +116,11 @@ TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
         {"three quarters, clockwise",
          [&](ZenCanvas& c) {
              c.arc(black, {40, 20, 100, 100}, 90, -180, 1, nullptr);
+         },
+         1},
+        {"a mapped one",
+         [&](ZenCanvas& c) {
+             c.arc(black, {5, 5, 60, 40}, 0, 90, 1, &larger);
          },
          1},
         {"two turns",
@@ -115,6 +134,7 @@ TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
          },
          1},
         {"a curve", [&](ZenCanvas& c) { c.bezier(black, 5, curve, 1, nullptr); }, 3},
+        {"a mapped one, with two more points", [&](ZenCanvas& c) { c.bezier(black, 6, curve, 1, &stretched); }, 3},
         {"a mapped rectangle",
          [&](ZenCanvas& c) {
              c.rectangle(look("#777777"), {10, 10, 50, 30}, 1, &larger);
@@ -172,6 +192,14 @@ TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
              c.polyLine(black, 3, triangle, 1, paper ? nullptr : &stretched);
          },
          1},
+        {"only what a drawing may cover",
+         [&](ZenCanvas& c) {
+             c.prepare(&clip);
+             c.rectangle(black, {0, 0, 200, 100}, 1, nullptr);
+             c.end();
+             c.rectangle(black, {0, 0, 20, 20}, 1, nullptr);
+         },
+         0.5},
         {"only what a clip shows, twice",
          [&](ZenCanvas& c) {
              for (int i = 0; i < 2; ++i) {
@@ -192,7 +220,7 @@ TEST_F(PostScriptTest, TextStandsWhereTheWindowShowsIt)
 {
     // Printed letters look a little different, so only their places are compared: as bars, through a coarse grid.
     ZenMakeUp* bold = director->makeUpFont(director->defaultMakeUp(), director->font("%courier-24-B"));
-    const Zen2dMatrix quarter(0, -1, 1, 0, 150, 20);
+    const Zen2dMatrix quarter(0, -1, 1, 0, 150, 20), down(Zen2dPoint(0, 50));
     const struct {
         const char* what;
         std::function<void(ZenCanvas&)> draw;
@@ -208,6 +236,10 @@ TEST_F(PostScriptTest, TextStandsWhereTheWindowShowsIt)
         {"to the right",
          [&](ZenCanvas& c) {
              c.string(bold, {190, 60}, "HHHH\xC9", 0, ZenRight, -1, nullptr);
+         }},
+        {"moved",
+         [&](ZenCanvas& c) {
+             c.string(bold, {10, 60}, "HHHH", 0, ZenLeft, -1, &down);
          }},
         {"turned", [&](ZenCanvas& c) { c.string(bold, quarter, "HHHH", 0, nullptr); }},
     };

@@ -69,6 +69,23 @@ TEST_F(ContentsTest, ActorsLieAsTheyWerePut)
     EXPECT_THAT(actorsOf(stage), ElementsAre(b, top, c));
 }
 
+TEST_F(ContentsTest, AStageMayLiveInWindowsOfOthers)
+{
+    const ZenView window(director.get(), {500, 100, 100, 100}, "Other", ZenOverrideRedirect, 1);
+    void* const handle = reinterpret_cast<void*>(window.drawable());
+    ZenStage* const inside = new ZenStage(director.get(), handle, {10, 10, 50, 50}, 1);
+    ZenStage* const adopted = new ZenStage(director.get(), reinterpret_cast<void*>(inside->drawable()));
+    for (ZenStage* each : {inside, adopted}) {
+        each->append(new TestActor(director.get(), {5, 5, 20, 20}, "red"), 0);
+        EXPECT_TRUE(waitUntil([&] { return colourAt(each, 10, 10) == red; }));
+        each->empty(1);
+        EXPECT_NE(colourAt(each, 10, 10), red);
+    }
+    delete adopted;
+    EXPECT_TRUE(inside->isViewable());
+    delete inside; // before its window goes with the other one
+}
+
 TEST_F(ContentsTest, AnActorIsInOnePlaceOnly)
 {
     ZenStage* const other = openStage({500, 100, 100, 100});
@@ -98,6 +115,7 @@ TEST_F(ContentsTest, ALinkGoesWithEitherEnd)
         EXPECT_EQ(stage->fromLinksCardinal(b), 2u);
         EXPECT_EQ(stage->toLinksCardinal(c), 2u);
         EXPECT_EQ(stage->linkTo(c, 0), onLink) << "the latest first";
+        EXPECT_EQ(stage->linkFrom(a, 0), first);
         if (selected)
             for (ZenActor* actor : {static_cast<ZenActor*>(first), static_cast<ZenActor*>(second)})
                 actor->setSelected(1);
@@ -230,6 +248,7 @@ TEST_F(ContentsTest, TheSelectionKeepsItsOrder)
     EXPECT_THAT(selectionOf(stage), ElementsAre(b, a, c));
     EXPECT_EQ(stage->selection(1), a);
     EXPECT_EQ(stage->selection(3), nullptr);
+    EXPECT_EQ(stage->bboxSelections(nullptr), Zen2dRect(-4, -4, 38, 38)) << "with their handles";
 
     // The function may take away any of them.
     stage->applyToSelections(
@@ -316,6 +335,18 @@ TEST_F(ContentsTest, TheLowestActorOfANameIsFound)
     bottom->setName("ok");
     EXPECT_EQ(stage->object("ok"), bottom);
     EXPECT_EQ(stage->object("OK"), nullptr);
+}
+
+TEST(Closing, TheUsualExitCallbackEndsTheProgram)
+{
+    const auto close = [] {
+        auto* const director = new ZenDirector("Test");
+        auto* const window = new ZenStage(director, {100, 100, 300, 200}, "Test", 0, 1);
+        window->onExit(new ZenExitCallback);
+        window->handleQuit();
+    };
+    test::XServer::use();
+    EXPECT_EXIT(close(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(ContentsTest, ClosingTheWindowIsUpToTheExitCallback)

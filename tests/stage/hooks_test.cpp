@@ -51,7 +51,16 @@ TEST_F(StageTest, AHookHasOneStage)
     EXPECT_EQ(messages(), "ZenStage::install : Can't connect the same hook object twice.\n");
     other->remove(&hook);
     EXPECT_EQ(hook.stage(), stage);
+
+    static int living = 0;
+    struct Owned : ZenStageHook {
+        Owned() { ++living; }
+        ~Owned() override { --living; }
+    };
+    stage->install(new Owned);
+    EXPECT_EQ(living, 1);
     delete stage;
+    EXPECT_EQ(living, 0) << "the usual one belongs to its stage";
     EXPECT_EQ(hook.stage(), nullptr);
 }
 
@@ -115,6 +124,11 @@ TEST_F(StageTest, ACallbackNameMeansWhatWasRegisteredLast)
     EXPECT_EQ(stage->removeCallback("never heard of"), 0ul);
     EXPECT_EQ(ZenGetKey("never heard of", 0), nullptr);
     stage->remove(actor, 1);
+
+    calls.clear();
+    stage->registerCallback("ok", new Recorder(calls, 'c'));
+    delete stage;
+    EXPECT_EQ(calls, "~c") << "it goes with its window";
 }
 
 TEST_F(StageTest, OneActorOfADisplayIsHighlighted)
