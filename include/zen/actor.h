@@ -2,6 +2,7 @@
 
 #include <zen/attributes.h>
 #include <zen/class_info.h>
+#include <zen/counted.h>
 #include <zen/geometry3d.h>
 #include <zen/list.h>
 
@@ -309,7 +310,7 @@ private:
     ZenAList* m_properties = nullptr;
     unsigned int m_flags;
     unsigned short m_layer = 0;
-    ZenMakeUp* m_makeUp;
+    ZenUse<ZenMakeUp> m_makeUp;
 };
 
 using zeninitZenActor = ZenClassRegistration<ZenActor>;

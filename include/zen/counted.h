@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 // An object that several holders share. Each takes a use; the one that gives back the last use deletes it. A new
 // object has no uses: whoever makes one and hands it to nobody deletes it.
 class ZenCounted {
@@ -20,4 +22,32 @@ public:
 
 private:
     long m_uses = 0;
+};
+
+// One use of a counted object, or null.
+template<class T>
+class ZenUse {
+public:
+    ZenUse(T* object = nullptr) : m_object(object)
+    {
+        if (m_object)
+            m_object->use();
+    }
+    ZenUse(const ZenUse& other) : ZenUse(other.m_object) {}
+    ~ZenUse()
+    {
+        if (m_object)
+            m_object->release();
+    }
+    ZenUse& operator=(ZenUse other) // takes the new one first: it may live on the old one's use alone
+    {
+        std::swap(m_object, other.m_object);
+        return *this;
+    }
+
+    operator T*() const { return m_object; }
+    T* operator->() const { return m_object; }
+
+private:
+    T* m_object;
 };

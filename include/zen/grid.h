@@ -1,5 +1,6 @@
 #pragma once
 
+#include <zen/counted.h>
 #include <zen/geometry2d.h>
 
 class ZenCanvas;
@@ -27,5 +28,5 @@ public:
     unsigned long shown, snapping;
 
 private:
-    ZenMakeUp* m_makeUp;
+    ZenUse<ZenMakeUp> m_makeUp;
 };

@@ -68,9 +68,8 @@ protected:
     // leaves them alone says so after it was read from a file, and computes the makeups again.
     bool m_colorsExchanged = false;
 
-    // Each with a use of the gadget's.
     enum ReliefMakeUp { Face, Light, Dark, Sunken, Gray };
-    std::array<ZenMakeUp*, 5> m_relief{};
+    std::array<ZenUse<ZenMakeUp>, 5> m_relief;
 
 private:
     unsigned long m_border = 1;

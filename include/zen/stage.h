@@ -269,7 +269,7 @@ private:
     ZenNamedCallbacks m_callbacks;
     ZenList m_hooks;
     unsigned long m_dying = 0;
-    ZenExitCallback* m_exitCallback = nullptr;
+    ZenUse<ZenExitCallback> m_exitCallback;
 };
 
 // What happens when the window manager asks to close a stage.

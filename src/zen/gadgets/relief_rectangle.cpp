@@ -82,8 +82,6 @@ ZenReliefRectangle::ZenReliefRectangle(ZenIStream& in) :
 ZenReliefRectangle::~ZenReliefRectangle()
 {
     leaveContainer();
-    for (ZenMakeUp* makeUp : m_relief)
-        makeUp->release();
 }
 
 ZenActor* ZenReliefRectangle::read(ZenIStream& in)
@@ -116,11 +114,9 @@ void ZenReliefRectangle::computeMakeUps()
     if (!found && director()->depth() != 1) // where the application may still bring the patterns
         known.keep(makeUp(), m_colorsExchanged, derived);
 
-    for (ZenMakeUp* makeUp : derived)
-        makeUp->use();
-    for (ZenMakeUp* makeUp : std::exchange(m_relief, derived))
-        if (makeUp)
-            makeUp->release();
+    decltype(m_relief) next;
+    std::copy(derived.begin(), derived.end(), next.begin());
+    m_relief.swap(next); // the old ones go last: some may be among the new
 }
 
 // While the colours are exchanged, the makeup's foreground is the background that the user knows.

@@ -55,13 +55,11 @@ unsigned long ZenForgetUpdateDrawing()
 ZenActor::ZenActor(ZenDirector* director, ZenMakeUp* makeUp) :
     m_flags(kNewActor), m_makeUp(makeUp ? makeUp : director->defaultMakeUp())
 {
-    m_makeUp->use();
 }
 
 ZenActor::ZenActor(const ZenActor& other) :
     m_flags((kNewActor & ~kCopied) | (other.m_flags & kCopied)), m_layer(other.m_layer), m_makeUp(other.m_makeUp)
 {
-    m_makeUp->use();
 }
 
 ZenActor::~ZenActor()
@@ -89,7 +87,6 @@ ZenActor::~ZenActor()
     }
     if (getProperty(ZenWatchedFlag)) // since it left
         ZenWatchLink::died(this);
-    m_makeUp->release();
 }
 
 // Whoever watches the actor loses it here already: nothing may begin with one that is about to go.

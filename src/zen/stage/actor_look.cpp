@@ -11,8 +11,6 @@
 
 void ZenActor::wear(ZenMakeUp* makeUp)
 {
-    makeUp->use(); // first: it may be the one that the actor wears
-    m_makeUp->release();
     m_makeUp = makeUp;
     notifyOnMakeUpChanged();
 }
@@ -20,7 +18,7 @@ void ZenActor::wear(ZenMakeUp* makeUp)
 template<auto attribute, auto derive, class Value>
 void ZenActor::change(Value value, unsigned long links)
 {
-    if ((m_makeUp->*attribute)() == value)
+    if ((makeUp()->*attribute)() == value)
         return;
     beginDrawing(links);
     wear((director()->*derive)(m_makeUp, value));

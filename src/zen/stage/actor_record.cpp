@@ -149,7 +149,6 @@ ZenActor::ZenActor(ZenIStream& in) : m_flags(0)
     ZenMakeUp* makeUp = nullptr;
     in >> makeUp;
     m_makeUp = makeUp ? makeUp : in.director()->defaultMakeUp();
-    m_makeUp->use();
 
     unsigned long layer = 0;
     std::string digits;

@@ -51,20 +51,13 @@ ZenStageGrid::ZenStageGrid(ZenMakeUp* makeUp, const Zen2dPoint& origin, unsigned
     horizontalStep(horizontalStep), verticalStep(verticalStep), horizontalInterval(horizontalInterval),
     verticalInterval(verticalInterval), shown(shown), snapping(snapping), m_makeUp(makeUp)
 {
-    m_makeUp->use();
 }
 
-ZenStageGrid::~ZenStageGrid()
-{
-    m_makeUp->release();
-}
+ZenStageGrid::~ZenStageGrid() = default;
 
 void ZenStageGrid::setForeground(ZenColor* color)
 {
-    ZenMakeUp* const before = m_makeUp;
-    m_makeUp = before->director()->makeUpForeground(before, color);
-    m_makeUp->use();
-    before->release();
+    m_makeUp = m_makeUp->director()->makeUpForeground(m_makeUp, color);
 }
 
 Zen2dPoint ZenStageGrid::snap(const Zen2dPoint& point)

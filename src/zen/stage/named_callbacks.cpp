@@ -6,15 +6,6 @@
 
 namespace {
 
-// It may be the one that runs, and take itself off its stage.
-unsigned long call(ZenCallback* callback, ZenActor* actor)
-{
-    callback->use();
-    const unsigned long result = callback->activate(actor);
-    callback->release();
-    return result;
-}
-
 } // namespace
 
 ZenNamedCallbacks::~ZenNamedCallbacks()
@@ -67,10 +58,10 @@ unsigned long ZenNamedCallbacks::removeCallback(const char* name)
 unsigned long ZenNamedCallbacks::callCallback(ZenActor* actor) const
 {
     const ZenKey* const name = actor->getCallbackName();
-    ZenCallback* callback = name ? static_cast<ZenCallback*>(m_callbacks.get(name)) : nullptr;
+    ZenUse<ZenCallback> callback = name ? static_cast<ZenCallback*>(m_callbacks.get(name)) : nullptr;
     if (!callback)
         callback = actor->getCallback();
-    return callback ? call(callback, actor) : 0;
+    return callback ? callback->activate(actor) : 0; // may take itself off its stage
 }
 
 unsigned long ZenStage::callCallback(ZenActor* actor) const

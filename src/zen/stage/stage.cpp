@@ -98,20 +98,15 @@ const char* ZenStage::className() const
 
 void ZenStage::onExit(ZenExitCallback* callback)
 {
-    if (callback)
-        callback->use();
-    if (ZenExitCallback* const before = std::exchange(m_exitCallback, callback))
-        before->release();
+    m_exitCallback = callback;
 }
 
 void ZenStage::handleQuit()
 {
-    ZenExitCallback* const callback = m_exitCallback;
+    const ZenUse<ZenExitCallback> callback = m_exitCallback; // it may close this window, which lets it go
     if (!callback)
         return ZenView::handleQuit();
-    callback->use(); // it may close this window, which lets it go
     callback->exit(this);
-    callback->release();
 }
 
 void ZenExitCallback::exit(ZenStage* stage)
