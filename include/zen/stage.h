@@ -259,6 +259,7 @@ private:
     ZenList m_producers;
     ZenActor* m_inputActor = nullptr;
     ZenActor* m_focusActor = nullptr;
+    bool m_tabGoesBack = false;       // Tab was pressed with Shift, which may be up again when Tab acts: on its release
     ZenActor* m_pressActor = nullptr; // got the last press, when there is no focus
     ZenActor* m_pointerActor = nullptr;
     ZenActor* m_highlightedActor = nullptr;

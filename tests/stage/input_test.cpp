@@ -201,15 +201,23 @@ TEST_F(StageInputTest, RealKeysMoveTheFocus)
 {
     TestActor* const a = add({10, 10, 50, 50});
     TestActor* const b = add({100, 10, 50, 50});
+    TestActor* const c = add({200, 10, 50, 50});
     test::Pointer pointer;
     test::Keyboard keyboard;
     pointer.move(stage->drawable(), 200, 150);
-    keyboard.type(XK_Tab);
-    EXPECT_TRUE(waitUntil([&] { return stage->getFocus() == a; }));
-    keyboard.type(XK_Tab);
-    EXPECT_TRUE(waitUntil([&] { return stage->getFocus() == b; }));
+    for (TestActor* next : {a, b, c}) {
+        keyboard.type(XK_Tab);
+        EXPECT_TRUE(waitUntil([&] { return stage->getFocus() == next; }));
+    }
     keyboard.type(XK_Tab, {XK_Shift_L});
-    EXPECT_TRUE(waitUntil([&] { return stage->getFocus() == a; }));
+    EXPECT_TRUE(waitUntil([&] { return stage->getFocus() == b; }));
+
+    for (const unsigned long key : {XK_Shift_L, XK_Tab}) // and released in the same order
+        keyboard.press(key);
+    for (const unsigned long key : {XK_Shift_L, XK_Tab})
+        keyboard.release(key);
+    EXPECT_TRUE(waitUntil([&] { return stage->getFocus() != b; }));
+    EXPECT_EQ(stage->getFocus(), a);
 }
 
 TEST_F(StageInputTest, ARoleMayMoveTheFocusWhileItMoves)

@@ -7,6 +7,8 @@
 #include <zen/stage.h>
 #include <zen/watch.h>
 
+#include <utility>
+
 namespace {
 
 constexpr unsigned short kTab = 9;
@@ -71,8 +73,10 @@ unsigned long ZenStage::dispatchToActors(const ZenEvent& event)
         offer(this, m_inputActor, event);
         return 1;
     }
+    if (event.type == ZenKeyDown && event.code == kTab)
+        m_tabGoesBack = event.modifiers & ZenShiftModifier;
     if (event.type == ZenKeyUp && event.code == kTab && m_handlesFocus) {
-        if (event.modifiers & ZenShiftModifier)
+        if (std::exchange(m_tabGoesBack, false) || event.modifiers & ZenShiftModifier)
             moveFocusBefore();
         else
             moveFocusAfter();
