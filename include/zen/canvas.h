@@ -28,6 +28,7 @@ public:
     virtual void getClip(Zen2dRegion& region) const;
     virtual const Zen2dRegion* getClip() const; // null without a clip
 
+    // The corners of wide lines are pointed: a sharp one reaches up to 5 line widths beyond its point.
     virtual void polyLine(const ZenMakeUp* makeUp, const unsigned int count, const Zen2dPoint* points,
                           unsigned long filled, const Zen2dMatrix* matrix) const;
     virtual void points(const ZenMakeUp* makeUp, const unsigned int count, const Zen2dPoint* points,

@@ -76,7 +76,7 @@ private:
 };
 
 // A text, a bitmap or both in such a box: with the role "Button", which a stage gives it, a push button, and without
-// it, after setRole(nullptr), a label. The text is translated where it is shown.
+// it, after setRole(nullptr), a label. The text is Latin-1, and translated where it is shown.
 class ZenReliefLabel : public ZenReliefRectangle {
 public:
     // The position is where the text stands: ZenLeft, ZenTop, ZenBottom, ZenRight of the bitmap or ZenCentre over it.
