@@ -102,6 +102,8 @@ TEST_F(LoopTest, ATimerIsCalledOnceOrUntilItIsSuspended)
     once.run(0, 2);
     EXPECT_EQ(once.period(), 2u);
     passUntil([&] { return once.calls == 2; });
+    once.run(60, 5);
+    EXPECT_EQ(once.period(), 60'005u);
 }
 
 TEST_F(LoopTest, TheActionOfATimerMayDeleteEveryTimer)

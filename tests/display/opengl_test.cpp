@@ -12,6 +12,7 @@
 
 #include <GL/glx.h>
 
+#include <cmath>
 #include <string>
 #include <vector>
 
@@ -85,14 +86,15 @@ std::string squareUnder(const ZenTexture& texture, const ZenCanvas* canvas, int 
     return picture;
 }
 
-// The red of a white surface that faces the viewer, under this light alone.
-int brightnessUnder(ZenLight& light)
+// The red of a surface that faces the viewer, under this light alone. It is white, but only in this reflection.
+int brightnessUnder(ZenLight& light, GLenum reflection = GL_DIFFUSE)
 {
     glClear(GL_COLOR_BUFFER_BIT);
     glEnable(GL_LIGHTING);
     EXPECT_EQ(light.render3d(0, nullptr), 1u);
-    const float white[] = {1, 1, 1, 1};
-    glMaterialfv(GL_FRONT_AND_BACK, GL_DIFFUSE, white);
+    const float black[] = {0, 0, 0, 1}, white[] = {1, 1, 1, 1};
+    for (const GLenum each : {GL_AMBIENT, GL_DIFFUSE, GL_SPECULAR})
+        glMaterialfv(GL_FRONT_AND_BACK, each, each == reflection ? white : black);
     glPointSize(9);
     glBegin(GL_POINTS);
     glNormal3f(0, 0, 1);
@@ -159,6 +161,11 @@ TEST_F(OpenGlTest, LightsReachWhatTheyShineOn)
     EXPECT_NEAR(brightnessUnder(lamp), 128, 1);
     EXPECT_EQ(brightnessUnder(on), 255);
     EXPECT_EQ(brightnessUnder(off), 0);
+    EXPECT_NEAR(brightnessUnder(lamp, GL_SPECULAR), 128, 1);
+    ZenSpotLight aside(white, 1, {23, 20, 3}, {0, 0, -1}, 2, 60); // seen at 45 degrees, which halves its beam
+    EXPECT_NEAR(brightnessUnder(aside), 255 * 0.5 * std::sqrt(0.5), 1);
+    director->environment({0.5f, 0, 0}, 1, 1, 0, 0, 0, 0)->render3d(nullptr);
+    EXPECT_NEAR(brightnessUnder(behindTheSurface, GL_AMBIENT), 128, 1);
 
     pass.own = director->environment({0, 0, 0}, 1, 0, 1, 0, 0, 0);
     EXPECT_NEAR(brightnessUnder(on), 85, 1) << "three units away in the scene's own environment";

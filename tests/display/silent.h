@@ -2,6 +2,7 @@
 
 #include "fixture.h"
 
+#include <cstdio>
 #include <string>
 
 // The test does nothing that is worth a message, least of all an error of the X server, unless it takes the message
@@ -12,7 +13,11 @@ protected:
     ~SilentDisplayTest() override
     {
         director.reset();
-        EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
+        const std::string printed = testing::internal::GetCapturedStdout();
+        if (HasFailure())
+            std::printf("%s", printed.c_str()); // the report of the failure
+        else
+            EXPECT_EQ(printed, "");
     }
 
     static std::string messages() // since the last call

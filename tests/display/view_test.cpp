@@ -141,6 +141,19 @@ TEST_F(ViewTest, AViewTakesItsChildrenAlong)
     EXPECT_EQ(director->view("v8"), nullptr);
 }
 
+TEST_F(ViewTest, AParentHearsOfItsChildren)
+{
+    struct Parent : ZenView {
+        using ZenView::ZenView;
+        void childNotifyAdd(ZenView* child) override { heard.emplace_back("+", child); }
+        void childNotifyRemove(ZenView* child) override { heard.emplace_back("-", child); }
+        std::vector<std::pair<std::string, ZenView*>> heard;
+    } parent(director.get(), {100, 100, 200, 100}, "Test", ZenOverrideRedirect, 1);
+    auto* const child = new ZenView(&parent, {10, 10, 50, 50}, 0, 1);
+    delete child;
+    EXPECT_THAT(parent.heard, ElementsAre(std::pair("+", child), std::pair("-", child)));
+}
+
 TEST_F(ViewTest, ADestroyCallbackMayDeleteWhatTheViewBelongsTo)
 {
     ZenView* child = new ZenView(open(), {10, 10, 50, 50}, 0, 1);
@@ -281,6 +294,22 @@ TEST_F(ViewTest, ShowsItsBackgroundWhereNothingIsDrawn)
     view->handleExpose(&region);
     EXPECT_TRUE(isSeen(view, 60, 60, kBlue));
     EXPECT_EQ(screen.pixel(view->drawable(), 80, 60), kRed);
+}
+
+// Until the application has drawn it anew, which takes a while when the user drags a corner.
+TEST_F(ViewTest, AResizedWindowKeepsWhatItShows)
+{
+    ZenView* view = openPainted({100, 50, 200, 100}, "red");
+    ZenView* child = new ZenView(view, {50, 50, 20, 20}, 0, 1);
+    ASSERT_TRUE(isSeen(view, 10, 10, kRed));
+    view->setBackground(director->color("blue", 0));
+    sync();
+    Display* other = test::XServer::connection();
+    XResizeWindow(other, view->drawable(), 300, 200);
+    XSync(other, False);
+    EXPECT_EQ(screen.pixel(view->drawable(), 10, 10), kRed);
+    EXPECT_EQ(screen.pixel(view->drawable(), 250, 150), kBlue);
+    EXPECT_EQ(placeOf(child), Zen2dRect(150, 100, 20, 20));
 }
 
 TEST_F(ViewTest, ABackBufferFollowsTheWindow)

@@ -168,6 +168,8 @@ TEST_F(ImageTest, MipmapsGoDownToOnePixel)
     EXPECT_TRUE(folder.read("tex0.ppm").starts_with("P3\n128 64\n255\n7 7 7"));
     EXPECT_EQ(folder.read("tex7.ppm"), "P3\n1 1\n255\n7 7 7 \n\n");
     EXPECT_FALSE(folder.has("tex8.ppm"));
+    ZenWriteMipmapsPPM(director->image(ZenColorImage, 5, 6, pixels.data(), nullptr, 0), (folder.path() + "/s").c_str());
+    EXPECT_TRUE(folder.read("s0.ppm").starts_with("P3\n4 8\n")) << "the nearest powers of two";
 }
 
 TEST_F(ImageTest, AMipmapThatCannotBeWrittenIsNoSuccess)

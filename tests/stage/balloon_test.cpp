@@ -92,12 +92,36 @@ TEST_F(BalloonTest, NoneAppearsOnceTheyAreSwitchedOff)
     EXPECT_FALSE(isUp());
 }
 
+TEST_F(BalloonTest, GoesWhenThePointerLeavesTheWindow)
+{
+    settings.balloonShowDelay = 40;
+    pointAt(stage, 60, 70);
+    pointer.move(600, 600); // while one waits
+    rest();
+    EXPECT_FALSE(isUp());
+    pointer.move(stage->drawable(), 60, 70);
+    ASSERT_TRUE(waitUntil([&] { return isUp(); }));
+    pointer.move(600, 600);
+    EXPECT_TRUE(waitUntil([&] { return !isUp(); }));
+}
+
 TEST_F(BalloonTest, StaysOnTheScreen)
 {
     ASSERT_TRUE(director->mapBalloon(actor, {director->screenWidth() - 5, director->screenHeight() - 5}));
     const Zen2dRect box = settings.balloon->bbox();
     EXPECT_EQ(box.right(), director->screenWidth());
     EXPECT_EQ(box.bottom(), director->screenHeight());
+}
+
+TEST_F(BalloonTest, LiesAboveEveryWindow)
+{
+    constexpr test::Rgb wheat{245, 222, 179};
+    for (int i = 0; i < 2; ++i) {
+        director->mapBalloon(actor, {400, 400});
+        EXPECT_TRUE(waitUntil([&] { return colourAt(settings.balloon, 4, 4) == wheat; }));
+        director->hideBalloon();
+        openStage({350, 350, 200, 200});
+    }
 }
 
 TEST_F(BalloonTest, IsAsLargeAsWhatItSaysNow)

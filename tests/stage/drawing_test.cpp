@@ -66,6 +66,21 @@ TEST_F(PictureTest, ABatchThatNobodyOpenedIsReported)
     EXPECT_EQ(stage->isDrawing(), 0u);
 }
 
+TEST_F(PictureTest, TheActorInFocusHasAFrame)
+{
+    TestActor* const actor = addBox({50, 50, 60, 40});
+    const test::Rgb black{0, 0, 0};
+    for (const int buffered : {0, 1}) {
+        stage->useDoubleBuffer(buffered);
+        stage->setFocus(actor);
+        for (const Zen2dPoint& edge : {Zen2dPoint(49, 60), {110, 60}, {60, 49}, {60, 90}})
+            EXPECT_EQ(colourAt(edge.x, edge.y), black) << edge.x << ", " << edge.y;
+        EXPECT_EQ(colourAt(60, 60), red);
+        stage->setFocus(nullptr);
+        EXPECT_EQ(colourAt(49, 60), white);
+    }
+}
+
 // Each change is undone again, and must leave the window as it was. The actors overlap and the background has dots.
 TEST_F(PictureTest, ChangesLeaveNothingBehind)
 {

@@ -114,6 +114,20 @@ TEST_F(EngineTest, ComesBackWithASavedActor)
     EXPECT_TRUE(waitUntil([&] { return !read->isVisible(); }));
 }
 
+TEST_F(EngineTest, ARotationIsReadBackWithItsAngle)
+{
+    std::stringstream text;
+    {
+        ZenOStream out(text);
+        ZenRotateEngine(nullptr, 90).write(out);
+    }
+    ZenIStream in(director.get(), text);
+    ZenRotateEngine copy(in);
+    copy.setTarget(box);
+    copy.run(0, 1);
+    EXPECT_TRUE(waitUntil([&] { return box->rect == Zen2dRect(110, 40, 20, 40); }));
+}
+
 TEST_F(EngineTest, ASetRunsItsEnginesTogether)
 {
     int ticks = 0, alive = 0;

@@ -42,6 +42,45 @@ TEST_F(StageTest, HooksHearOfChangesAsLongAsTheyAreInstalled)
     EXPECT_EQ(hook.changes, 1);
 }
 
+TEST_F(StageTest, AHookIsToldEachStepOfADrawing)
+{
+    struct Log : ZenStageHook {
+        void beforeDraw(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override { text += "before "; }
+        void afterDraw(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override { text += "after "; }
+        void afterCopy(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override { text += "copied "; }
+        void invalidateActorCall(const ZenActor* actor) override { text += actor->getName() + std::string(" "); }
+        void contents() override { text += "contents "; }
+        void stageResized() override { text += "resized "; }
+        unsigned long deletedByStage() const override { return 0; }
+        std::string text;
+    } log;
+    TestActor* const actor = addBox({10, 10, 20, 20});
+    actor->setName("box");
+    const struct {
+        std::function<void()> action;
+        const char* log;
+    } cases[] = {
+        {[&] { actor->setSensitive(0); }, "box box before after "}, // where it was and where it is
+        {[&] { stage->drawAll(nullptr, 1); }, "before after "},
+        {[&] {
+             stage->bufferedDraw({0, 0, 50, 50});
+         },
+         "before after copied "},
+        {[&] {
+             stage->handleResize(stage->bbox(), {100, 100, 400, 200});
+         },
+         "contents resized "},
+        {[&] { stage->useDoubleBuffer(1); }, "before after copied "},
+        {[&] { actor->setVisible(0); }, "box before after copied contents "},
+    };
+    stage->install(&log);
+    for (const auto& c : cases) {
+        log.text.clear();
+        c.action();
+        EXPECT_EQ(log.text, c.log);
+    }
+}
+
 TEST_F(StageTest, AHookHasOneStage)
 {
     ZenStage* const other = openStage({500, 100, 100, 100});

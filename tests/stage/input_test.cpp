@@ -329,8 +329,10 @@ TEST_F(StageInputTest, AProducerComesBeforeTheActors)
     send(ZenPointerMoved, 20, 20);
     EXPECT_EQ(stage->getHighlighted(), actor);
     EXPECT_TRUE(role.log.empty());
+    stage->setCursor(director->cursor("wait"));
     send(ZenLeaveWindow, 400, 20);
     EXPECT_EQ(stage->getHighlighted(), nullptr);
+    EXPECT_EQ(stage->cursor(), nullptr);
 }
 
 } // namespace

@@ -17,6 +17,7 @@
 #include <unistd.h>
 
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::StartsWith;
 
@@ -51,6 +52,7 @@ TEST_F(StageFileTest, AWindowComesBackAsItWas)
     addBox(kB)->roleByDefault = "Button";
     const std::string file = folder.path() + "/window.zen";
     stage->save(file.c_str());
+    EXPECT_THAT(folder.read("window.zen"), EndsWith("\n% EOF\n"));
 
     ZenStage* const copy = openStage({500, 100, 100, 100});
     ContentsHook hook;

@@ -157,6 +157,11 @@ TEST_F(StageSizeTest, TheWindowFitsItsContents)
     stage->fitToContents();
     EXPECT_EQ(stage->width(), 100u);
     EXPECT_EQ(stage->height(), 55u);
+    stage->empty(1);
+    addBox({20, -5, 100, 50});
+    stage->fitToContents();
+    EXPECT_EQ(stage->width(), 120u);
+    EXPECT_EQ(stage->height(), 50u);
 }
 
 class GridTest : public PictureTest {
