@@ -1,8 +1,10 @@
 #pragma once
 
 #include <zen/attributes.h>
+#include <zen/counted.h>
 #include <zen/geometry2d.h>
-#include <zen/list.h>
+
+#include <vector>
 
 class ZenBitmap;
 class ZenColor;
@@ -159,6 +161,6 @@ public:
 
 private:
     unsigned long m_locks = 0;
-    ZenList m_colors;
+    std::vector<ZenUse<ZenColor>> m_colors;
     ZenBitmap* m_mask = nullptr;
 };

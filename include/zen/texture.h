@@ -54,7 +54,7 @@ private:
     void createInternalTexture(unsigned int list, unsigned int imageList) const;
 
     ZenTextureGeneration m_generation;
-    ZenImage* m_image;
+    ZenUse<ZenImage> m_image;
     unsigned long m_repeatU, m_repeatV;
     ZenTextureModel m_model;
     ZenRGB m_blendColor;

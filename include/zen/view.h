@@ -1,7 +1,9 @@
 #pragma once
 
 #include <zen/canvas.h>
+#include <zen/counted.h>
 #include <zen/event.h>
+#include <zen/list.h>
 
 #include <memory>
 
@@ -153,12 +155,12 @@ private:
     Zen2dPoint m_position;
     unsigned long m_sensitive = 1;
     unsigned long m_shown;
-    ZenCursor* m_cursor = nullptr;
-    ZenColor* m_background = nullptr;
+    ZenUse<ZenCursor> m_cursor;
+    ZenUse<ZenColor> m_background;
     ZenList m_children;
     std::unique_ptr<ZenViewHandlers> m_handlers;
     ZenBitmap* m_backBuffer = nullptr;
-    ZenMakeUp* m_backgroundMakeUp = nullptr;
+    ZenUse<ZenMakeUp> m_backgroundMakeUp;
     ZenMakeUp* m_ghost = nullptr;
     unsigned long m_ownsWindow = 1;
     ZenBitmap* m_iconBitmap = nullptr;

@@ -33,14 +33,12 @@ ZenTexture::ZenTexture(ZenTextureGeneration generation, ZenImage* image, ZenText
     m_translationU(translationU), m_translationV(translationV), m_rotation(rotation), m_scaleU(scaleU),
     m_scaleV(scaleV), m_centerU(centerU), m_centerV(centerV)
 {
-    image->use();
     computeMatrix(m_matrix);
 }
 
 ZenTexture::~ZenTexture()
 {
     director()->remove(this);
-    m_image->release();
     if (const Realisation* made = firstRealisation())
         director()->state().gl.deleteLists(reinterpret_cast<unsigned long>(made->handle), 1);
 }

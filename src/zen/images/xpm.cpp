@@ -94,16 +94,10 @@ private:
 class ColorCodes {
 public:
     explicit ColorCodes(ZenCanvas& canvas) : m_canvas(canvas) {}
-    ~ColorCodes()
-    {
-        for (ZenColor* color : m_colors)
-            color->release();
-    }
 
     void add(const std::string& code, ZenColor* color)
     {
-        color->use();
-        m_colors.push_back(color);
+        m_colors.emplace_back(color);
         const unsigned long pixel = ZenPixelOf(*color, m_canvas);
         if (m_codes.empty())
             m_first = pixel;
@@ -122,7 +116,7 @@ public:
 
 private:
     ZenCanvas& m_canvas;
-    std::vector<ZenColor*> m_colors;
+    std::vector<ZenUse<ZenColor>> m_colors;
     std::unordered_map<std::string, unsigned long> m_codes;
     unsigned long m_first = 0;
 };

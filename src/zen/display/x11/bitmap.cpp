@@ -23,8 +23,6 @@ ZenBitmap::~ZenBitmap()
 {
     m_director->remove(this);
     XFreePixmap(m_director->display(), m_drawable);
-    for (const ZenLink* link = m_colors.first; link; link = link->next)
-        static_cast<ZenColor*>(link->value)->release();
 }
 
 unsigned long ZenBitmap::isABitmap() const
@@ -118,6 +116,5 @@ void ZenBitmap::setBits(const Zen2dRect& rect, const unsigned char* bits, unsign
 
 void ZenBitmap::useColor(ZenColor* color)
 {
-    m_colors.insert(color);
-    color->use();
+    m_colors.emplace_back(color);
 }

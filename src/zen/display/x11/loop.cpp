@@ -71,9 +71,8 @@ void ZenWorkRound::work(ZenDirector* director)
         if (!registered.contains(procedure) || !procedure->active)
             continue;
         procedure->m_lastRound = m_number;
-        procedure->use(); // it may take itself off the list
+        const ZenUse<ZenWorkProcedure> used(procedure); // it may take itself off the list
         m_hasMore |= procedure->doWork(director) != 0;
-        procedure->release();
     }
 }
 

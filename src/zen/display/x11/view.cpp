@@ -18,12 +18,6 @@ namespace {
 constexpr long kEvents = KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | EnterWindowMask |
                          LeaveWindowMask | PointerMotionMask | ButtonMotionMask | ExposureMask | StructureNotifyMask;
 
-void release(ZenResource* resource)
-{
-    if (resource)
-        resource->release();
-}
-
 void unlock(ZenBitmap* bitmap)
 {
     if (bitmap)
@@ -234,14 +228,11 @@ void ZenView::closeWindow()
 
     if (m_drawable)
         m_director->removeView(this);
-    release(m_background);
-    release(m_cursor);
+    m_background = nullptr;
+    m_cursor = nullptr;
     unlock(m_iconBitmap);
     unlock(m_iconMask);
     delete m_backBuffer;
-    release(m_backgroundMakeUp);
-    m_background = nullptr;
-    m_cursor = nullptr;
     m_iconBitmap = m_iconMask = m_backBuffer = nullptr;
     m_backgroundMakeUp = nullptr;
 
@@ -370,13 +361,8 @@ void ZenView::setBackground(ZenColor* color)
         return;
     if (!(m_properties & Zen3dView))
         XSetWindowBackground(m_director->display(), m_drawable, color->index(this));
-    ZenMakeUp* const makeUp = m_director->makeUpForeground(m_director->defaultMakeUp(), color);
-    color->use();
-    makeUp->use();
-    release(m_background);
-    release(m_backgroundMakeUp);
+    m_backgroundMakeUp = m_director->makeUpForeground(m_director->defaultMakeUp(), color);
     m_background = color;
-    m_backgroundMakeUp = makeUp;
 }
 
 void ZenView::setCursor(ZenCursor* cursor)
@@ -384,13 +370,10 @@ void ZenView::setCursor(ZenCursor* cursor)
     if (cursor == m_cursor)
         return;
     Display* const display = m_director->display();
-    if (cursor) {
+    if (cursor)
         XDefineCursor(display, m_drawable, reinterpret_cast<Cursor>(cursor->internal(this)));
-        cursor->use();
-    } else {
+    else
         XUndefineCursor(display, m_drawable);
-    }
-    release(m_cursor);
     m_cursor = cursor;
 }
 
