@@ -57,8 +57,4 @@ public:
     unsigned long read(std::istream& in);
     void write(const char* file) const;
     unsigned long read(const char* file);
-
-private:
-    template<class Action>
-    void forEach(Action action) const;
 };

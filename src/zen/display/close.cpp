@@ -1,4 +1,5 @@
 #include "display/state.h"
+#include "foundation/tableitems.h"
 
 #include <zen/balloon.h>
 #include <zen/canvas.h>
@@ -39,10 +40,8 @@ template<class Action>
 void forEachView(const ZenHashTable& views, Action action)
 {
     std::vector<std::pair<void*, void*>> entries;
-    for (unsigned long i = 0; i < views.bucketCount(); ++i)
-        if (const ZenAList* bucket = views.bucket(i))
-            for (const ZenAListItem* item = bucket->first; item; item = item->next)
-                entries.emplace_back(const_cast<void*>(item->key), item->value);
+    forEachItem(views,
+                [&](const ZenAListItem& item) { entries.emplace_back(const_cast<void*>(item.key), item.value); });
     for (const auto& [window, view] : entries)
         if (views.get(window) == view)
             action(static_cast<ZenView*>(view));

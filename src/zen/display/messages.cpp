@@ -1,4 +1,5 @@
 #include "display/state.h"
+#include "foundation/tableitems.h"
 #include "foundation/text.h"
 #include "stream/format.h"
 #include "stream/lexis.h"
@@ -23,6 +24,12 @@ const char* setting(const char* variable, const char* otherwise)
 {
     const char* value = std::getenv(variable);
     return value ? value : otherwise;
+}
+
+template<class Action>
+void forEachMessage(const ZenMessageDatabase& database, Action action)
+{
+    forEachItem(database, [&](const ZenAListItem& item) { action(static_cast<ZenMessage*>(item.value)); });
 }
 
 } // namespace
@@ -114,17 +121,6 @@ unsigned long ZenMessage::readTranslations(std::istream& in)
     return !in.fail();
 }
 
-template<class Action>
-void ZenMessageDatabase::forEach(Action action) const
-{
-    for (unsigned long i = 0; i < bucketCount(); ++i)
-        if (const ZenAList* list = bucket(i))
-            for (const ZenAListItem *item = list->first, *next; item; item = next) {
-                next = item->next;
-                action(static_cast<ZenMessage*>(item->value));
-            }
-}
-
 ZenMessageDatabase::~ZenMessageDatabase()
 {
     clean();
@@ -132,7 +128,7 @@ ZenMessageDatabase::~ZenMessageDatabase()
 
 void ZenMessageDatabase::clean()
 {
-    forEach([](ZenMessage* message) { delete message; });
+    forEachMessage(*this, [](ZenMessage* message) { delete message; });
     empty();
 }
 
@@ -175,12 +171,12 @@ const char* ZenMessageDatabase::getMessage(const char* label, ZenKey* language) 
 
 void ZenMessageDatabase::remove(ZenKey* language)
 {
-    forEach([language](ZenMessage* message) { message->remove(language); });
+    forEachMessage(*this, [language](ZenMessage* message) { message->remove(language); });
 }
 
 void ZenMessageDatabase::add(ZenMessageDatabase* other)
 {
-    other->forEach([this](const ZenMessage* message) {
+    forEachMessage(*other, [this](const ZenMessage* message) {
         for (const ZenAListItem* item = message->translations().first; item; item = item->next)
             putMessage(message->label(), static_cast<ZenKey*>(const_cast<void*>(item->key)),
                        static_cast<const char*>(item->value), 1);
@@ -191,7 +187,7 @@ void ZenMessageDatabase::write(std::ostream& out) const
 {
     const ZenClassicFormat format(out);
     out << "// ZenMessageDatabase " << kFormatVersion << ' ' << ZenDate() << "\nTotal " << count() << '\n';
-    forEach([&out](const ZenMessage* message) { message->write(out); });
+    forEachMessage(*this, [&out](const ZenMessage* message) { message->write(out); });
 }
 
 unsigned long ZenMessageDatabase::read(std::istream& in)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <zen/table.h>
+#include "foundation/tableitems.h"
 
 #include <string>
 #include <vector>
@@ -75,9 +75,7 @@ private:
     {
         std::vector<const Entry*> found;
         found.reserve(m_table.count());
-        for (unsigned long i = 0; i < m_table.bucketCount(); ++i)
-            for (const Entry* entry : bucket(i))
-                found.push_back(entry);
+        forEachItem(m_table, [&](const ZenAListItem& item) { found.push_back(static_cast<const Entry*>(item.value)); });
         return found;
     }
 

@@ -1,6 +1,7 @@
 #include "stage/everystage.h"
 
 #include "display/state.h"
+#include "foundation/tableitems.h"
 
 #include <zen/stage.h>
 
@@ -8,13 +9,10 @@ std::vector<ZenStage*> ZenEveryStage()
 {
     std::vector<ZenStage*> stages;
     const ZenList* const directors = ZenGetAllDirectors();
-    for (const ZenLink* link = directors ? directors->first : nullptr; link; link = link->next) {
-        const ZenHashTable& views = static_cast<ZenDirector*>(link->value)->state().views;
-        for (unsigned long i = 0; i < views.bucketCount(); ++i)
-            if (const ZenAList* bucket = views.bucket(i))
-                for (const ZenAListItem* item = bucket->first; item; item = item->next)
-                    if (const auto stage = dynamic_cast<ZenStage*>(static_cast<ZenView*>(item->value)))
-                        stages.push_back(stage);
-    }
+    for (const ZenLink* link = directors ? directors->first : nullptr; link; link = link->next)
+        forEachItem(static_cast<ZenDirector*>(link->value)->state().views, [&](const ZenAListItem& item) {
+            if (const auto stage = dynamic_cast<ZenStage*>(static_cast<ZenView*>(item.value)))
+                stages.push_back(stage);
+        });
     return stages;
 }

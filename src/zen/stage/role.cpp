@@ -1,9 +1,9 @@
+#include "foundation/tableitems.h"
 #include "stage/everystage.h"
 
 #include <zen/director.h>
 #include <zen/role.h>
 #include <zen/stage.h>
-#include <zen/table.h>
 
 namespace {
 
@@ -16,14 +16,9 @@ ZenStringHashTable& roles()
 
 void forget(const ZenRole* role)
 {
-    for (unsigned long i = 0; i < roles().bucketCount(); ++i) {
-        const ZenAList* const bucket = roles().bucket(i);
-        for (const ZenAListItem* item = bucket ? bucket->first : nullptr; item; item = item->next)
-            if (item->value == role) {
-                roles().remove(static_cast<const char*>(item->key), item->value);
-                return;
-            }
-    }
+    const auto isIts = [=](const ZenAListItem& item) { return item.value == role; };
+    if (const ZenAListItem* const entry = findItem(roles(), isIts))
+        roles().remove(static_cast<const char*>(entry->key), entry->value);
 }
 
 } // namespace

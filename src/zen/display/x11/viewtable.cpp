@@ -1,6 +1,7 @@
 // The views of a director, by window.
 
 #include "display/state.h"
+#include "foundation/tableitems.h"
 
 #include <zen/view.h>
 
@@ -9,17 +10,6 @@
 #include <X11/Xlib.h>
 
 namespace {
-
-template<class Test>
-ZenView* firstView(const ZenHashTable& views, Test test)
-{
-    for (unsigned long i = 0; i < views.bucketCount(); ++i)
-        if (const ZenAList* bucket = views.bucket(i))
-            for (const ZenAListItem* item = bucket->first; item; item = item->next)
-                if (ZenView* view = static_cast<ZenView*>(item->value); test(view))
-                    return view;
-    return nullptr;
-}
 
 void* key(unsigned long window)
 {
@@ -44,13 +34,16 @@ void ZenDirector::removeView(ZenView* view)
 // The view may be gone: only its address counts.
 unsigned long ZenDirector::findView(ZenView* wanted) const
 {
-    return firstView(m_state->views, [&](const ZenView* view) { return view == wanted; }) != nullptr;
+    return findItem(m_state->views, [=](const ZenAListItem& item) { return item.value == wanted; }) != nullptr;
 }
 
 ZenView* ZenDirector::view(const char* name) const
 {
-    return firstView(m_state->views,
-                     [&](const ZenView* view) { return name && view->name() && std::strcmp(view->name(), name) == 0; });
+    const ZenAListItem* const found = findItem(m_state->views, [=](const ZenAListItem& item) {
+        const char* const own = static_cast<const ZenView*>(item.value)->name();
+        return name && own && std::strcmp(own, name) == 0;
+    });
+    return found ? static_cast<ZenView*>(found->value) : nullptr;
 }
 
 ZenView* ZenDirector::view(const Zen2dPoint& screenPosition) const

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <zen/table.h>
+
+// Walks over whole hash tables, bucket by bucket. Nothing may be put or removed meanwhile.
+
+template<class Test>
+const ZenAListItem* findItem(const ZenHashBuckets& table, Test test) // null when none passes the test
+{
+    for (unsigned long i = 0; i < table.bucketCount(); ++i)
+        if (const ZenAList* bucket = table.bucket(i))
+            for (const ZenAListItem* item = bucket->first; item; item = item->next)
+                if (test(*item))
+                    return item;
+    return nullptr;
+}
+
+template<class Action>
+void forEachItem(const ZenHashBuckets& table, Action action)
+{
+    findItem(table, [&](const ZenAListItem& item) {
+        action(item);
+        return false;
+    });
+}
