@@ -34,9 +34,6 @@ public:
                  const Zen2dRegion* region) const override;
     void string(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const char* text, int length,
                 const Zen2dRegion* region) const override;
-    void prepare(const Zen2dRegion* clip) override;
-    void end() override;
-    unsigned long isPrintDevice() override;
     const char* className() const override;
 
     // Starts a document. The box, in the canvas's coordinates, says which part of the page is drawn on. A stream

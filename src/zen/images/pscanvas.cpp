@@ -78,11 +78,6 @@ void ZenPSCanvas::dropDocument()
     m_out.reset();
 }
 
-unsigned long ZenPSCanvas::isPrintDevice()
-{
-    return 0;
-}
-
 const char* ZenPSCanvas::className() const
 {
     return "ZenPSCanvas";

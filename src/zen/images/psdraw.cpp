@@ -10,7 +10,6 @@
 #include <zen/makeup.h>
 #include <zen/pattern.h>
 #include <zen/postscript.h>
-#include <zen/report.h>
 #include <zen/scratch.h>
 
 #include <cstring>
@@ -114,22 +113,6 @@ void ZenPSCanvas::setClip(const Zen2dRegion* region)
     }
     *m_out << " clip\n";
     m_hasClip = true;
-}
-
-void ZenPSCanvas::prepare(const Zen2dRegion* clip)
-{
-    setClip(clip);
-    if (m_prepared)
-        ZenError(" ZenCanvas::prepare must call ::end after ::before\n");
-    m_prepared = 1;
-}
-
-void ZenPSCanvas::end()
-{
-    setClip(nullptr);
-    if (!m_prepared)
-        ZenError("ZenCanvas::end must call ::before before ::end \n");
-    m_prepared = 0;
 }
 
 void ZenPSCanvas::endPath(const ZenMakeUp* makeUp, unsigned long filled) const
