@@ -1,13 +1,12 @@
 #include <zen/geometry3d.h>
 
 #include "foundation/angle3d.h"
+#include "foundation/tiny3d.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace {
-
-constexpr double kTiny = 1e-6;
 
 bool isTiny(float value)
 {

@@ -1,3 +1,5 @@
+#include "foundation/tiny3d.h"
+
 #include <zen/outline.h>
 
 namespace {
@@ -9,7 +11,7 @@ float ratio(unsigned int to, unsigned int from)
 
 float ratio(float to, float from)
 {
-    return std::fabs(from) < 1e-6 ? 1 : to / from;
+    return std::fabs(from) < kTiny ? 1 : to / from;
 }
 
 Zen3dPoint centre(const Zen3dVolume& volume)

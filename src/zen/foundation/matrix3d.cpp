@@ -3,13 +3,12 @@
 
 #include "foundation/angle3d.h"
 #include "foundation/mapping3d.h"
+#include "foundation/tiny3d.h"
 
 #include <cmath>
 #include <cstring>
 
 namespace {
-
-constexpr double kTiny = 1e-6;
 
 // Four floats that the compiler computes at once. Every sum is formed lane by lane in the order in which it is written.
 typedef float Row __attribute__((vector_size(16)));

@@ -1,10 +1,10 @@
 #include <zen/geometry3d.h>
 
+#include "foundation/tiny3d.h"
+
 #include <cmath>
 
 namespace {
-
-constexpr double kTiny = 1e-6;
 
 ZenPlaneSide SideOfValue(const float& value)
 {

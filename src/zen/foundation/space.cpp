@@ -2,16 +2,11 @@
 
 #include "foundation/angle3d.h"
 #include "foundation/mapping3d.h"
+#include "foundation/tiny3d.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-
-namespace {
-
-constexpr double kTiny = 1e-6;
-
-} // namespace
 
 void Zen3dVector::setSpherical(const double& theta, const double& phi, const float& rho)
 {
