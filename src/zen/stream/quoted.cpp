@@ -2,6 +2,7 @@
 
 #include "stream/lexis.h"
 
+#include <zen/font.h>
 #include <zen/stream.h>
 
 #include <cstring>
@@ -11,7 +12,7 @@
 namespace {
 
 constexpr int kEnd = std::char_traits<char>::eof();
-constexpr char kMnemonicMarker = 23; // written as an octal number, so that files stay readable
+constexpr char kMnemonicMarker = ZenRasterFont::kMnemonicMarker;
 
 const char* escapeOf(char character)
 {
@@ -24,7 +25,7 @@ const char* escapeOf(char character)
         return "\\n";
     case '\r':
         return "\\r";
-    case kMnemonicMarker:
+    case kMnemonicMarker: // no character that an editor shows
         return "\\027";
     default:
         return nullptr;
