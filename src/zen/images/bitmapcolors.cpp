@@ -1,5 +1,6 @@
 #include "images/bitmapcolors.h"
 
+#include "display/channels.h"
 #include "images/grey.h"
 
 #include <zen/canvas.h>
@@ -33,8 +34,7 @@ ZenColor* matchColor(const ZenCanvas& canvas, const ZenPaletteColors::Entry& ent
     ZenColor* known = nearest(distance);
     if (known && distance <= nearEnough)
         return known;
-    const auto channel = [](unsigned int bits) { return static_cast<float>(bits / 65535.0); };
-    ZenColor* own = director.color(channel(entry.red), channel(entry.green), channel(entry.blue), 0);
+    ZenColor* own = director.color(ZenChannelOf(entry.red), ZenChannelOf(entry.green), ZenChannelOf(entry.blue), 0);
     if (takesColor(canvas, *own))
         return own;
     known = nearest(distance);

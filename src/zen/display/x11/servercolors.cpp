@@ -1,5 +1,7 @@
 #include "display/x11/servercolors.h"
 
+#include "display/channels.h"
+
 #include <zen/color.h>
 #include <zen/director.h>
 
@@ -11,7 +13,6 @@ bool ZenFindServerColor(const ZenDirector& director, const char* name, ZenRGB& r
     XColor color;
     if (!XParseColor(director.display(), director.defaultColormap(size), name, &color))
         return false;
-    const auto channel = [](unsigned short bits) { return static_cast<float>(bits / 65535.0); };
-    rgb = ZenRGB(channel(color.red), channel(color.green), channel(color.blue));
+    rgb = ZenRGB(ZenChannelOf(color.red), ZenChannelOf(color.green), ZenChannelOf(color.blue));
     return true;
 }

@@ -1,3 +1,4 @@
+#include "display/channels.h"
 #include "display/state.h"
 
 #include <zen/canvas.h>
@@ -59,7 +60,7 @@ void ZenDirector::indexToRGB(unsigned int index, float& red, float& green, float
     XColor color{};
     color.pixel = index;
     XQueryColor(m_state->display, m_state->colormap, &color);
-    red = color.red / 65535.0f;
-    green = color.green / 65535.0f;
-    blue = color.blue / 65535.0f;
+    red = ZenChannelOf(color.red);
+    green = ZenChannelOf(color.green);
+    blue = ZenChannelOf(color.blue);
 }
