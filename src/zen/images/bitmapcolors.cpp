@@ -1,6 +1,7 @@
 #include "images/bitmapcolors.h"
 
 #include "display/channels.h"
+#include "display/whole.h"
 #include "images/grey.h"
 
 #include <zen/canvas.h>
@@ -100,7 +101,6 @@ ZenBitmap* ZenMakeBitmap(ZenCanvas* canvas, unsigned long width, unsigned long h
         }
     }
     auto* bitmap = new ZenBitmap(canvas, width, height, depth);
-    bitmap->setBits({0, 0, static_cast<unsigned int>(width), static_cast<unsigned int>(height)}, bytes.data(),
-                    bytes.size(), 8, 0);
+    bitmap->setBits(ZenWholeOf(*bitmap), bytes.data(), bytes.size(), 8, 0);
     return bitmap;
 }

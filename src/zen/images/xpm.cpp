@@ -3,6 +3,7 @@
 
 #include "display/picturefile.h"
 #include "display/pixels.h"
+#include "display/whole.h"
 #include "images/bitmapcolors.h"
 
 #include <zen/bitmapfile.h>
@@ -204,8 +205,9 @@ unsigned long ZenSaveXPM2Bitmap(ZenBitmap* bitmap, const char* name)
     if (!out)
         return 0;
     out << "! XPM2  \n";
-    const auto width = static_cast<unsigned int>(bitmap->width()), height = static_cast<unsigned int>(bitmap->height());
-    const ZenPixels pixels(*bitmap, {0, 0, width, height});
+    const Zen2dRect whole = ZenWholeOf(*bitmap);
+    const unsigned int width = whole.w, height = whole.h;
+    const ZenPixels pixels(*bitmap, whole);
     if (!pixels)
         return 0;
 

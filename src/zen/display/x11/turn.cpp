@@ -1,4 +1,5 @@
 #include "display/pixels.h"
+#include "display/whole.h"
 #include "display/x11/context.h"
 #include "display/x11/latin1.h"
 #include "display/x11/transfer.h"
@@ -35,7 +36,7 @@ Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsig
     matrix.computeInverse(inverse);
     Zen2dRect part = boxOfImage(inverse, width, height);
     part = part.grown(1); // corners are rounded
-    part.intersection(Zen2dRect(0, 0, source.width(), source.height()));
+    part.intersection(ZenWholeOf(source));
     const ZenPixels pixels(source, part);
     if (!pixels)
         return None;
@@ -79,7 +80,7 @@ void ZenCanvas::bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, cons
     if (!context || matrix.isBad())
         return;
     Zen2dRect box = boxOfImage(matrix, source->width(), source->height());
-    box.intersection(Zen2dRect(0, 0, m_width, m_height));
+    box.intersection(ZenWholeOf(*this));
     if (region)
         box.intersection(region->box);
     if (const Zen2dRegion* clip = getClip())

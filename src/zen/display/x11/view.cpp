@@ -1,5 +1,6 @@
 #include "display/state.h"
 #include "display/viewhandlers.h"
+#include "display/whole.h"
 
 #include <zen/font.h>
 #include <zen/makeup.h>
@@ -300,7 +301,7 @@ Zen2dRect ZenView::globalBBox() const
 
 Zen2dRect ZenView::bboxVisible() const
 {
-    Zen2dRect rect(0, 0, static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height));
+    Zen2dRect rect = ZenWholeOf(*this);
     if (m_parent)
         rect.intersection({-m_position.x, -m_position.y, static_cast<unsigned int>(m_parent->width()),
                            static_cast<unsigned int>(m_parent->height())});
@@ -384,15 +385,13 @@ void ZenView::useBitmap(unsigned long use)
         m_backBuffer = nullptr;
     } else if (!m_backBuffer) {
         m_backBuffer = new ZenBitmap(this, m_width, m_height, m_depth);
-        m_backBuffer->rectangle(m_backgroundMakeUp,
-                                {0, 0, static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height)}, 1,
-                                nullptr);
+        m_backBuffer->rectangle(m_backgroundMakeUp, ZenWholeOf(*this), 1, nullptr);
     }
 }
 
 void ZenView::erase(const Zen2dRect& rect, unsigned long expose)
 {
-    Zen2dRect inside(0, 0, static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height));
+    Zen2dRect inside = ZenWholeOf(*this);
     inside.intersection(rect);
     if (inside.w == 0 || inside.h == 0) // X would take it for all the rest of the window
         return;
