@@ -38,7 +38,14 @@ ZenSurfaceAttributes surfaceOf(const ZenMakeUp& makeUp)
             makeUp.vfont(),  makeUp.markerType(),  makeUp.markerScale(), makeUp.texture()};
 }
 
-void dropUse(const ZenSurfaceAttributes& surface)
+ZenSurfaceAttributes withUses(ZenSurfaceAttributes surface, const ZenDirector& director)
+{
+    surface.vfont = useOr(surface.vfont, director.defaultVectorialFont());
+    takeUse(surface.texture);
+    return surface;
+}
+
+void dropUses(const ZenSurfaceAttributes& surface)
 {
     dropUse(surface.vfont);
     dropUse(surface.texture);
@@ -138,10 +145,9 @@ Zen3dMakeUp::Zen3dMakeUp(ZenDirector* director, ZenColor* background, ZenColor* 
                          ZenFaceStyle backStyle, ZenMarkerType markerType, const unsigned short& markerScale,
                          ZenTexture* texture) :
     ZenMakeUp(director, background, foreground, lineStyle, lineWidth, pattern),
-    m_surface{smooth,     distinguish, cull,   frontStyle, backStyle, useOr(vfont, director->defaultVectorialFont()),
-              markerType, markerScale, texture}
+    m_surface(withUses({smooth, distinguish, cull, frontStyle, backStyle, vfont, markerType, markerScale, texture},
+                       *director))
 {
-    takeUse(texture);
 }
 
 Zen3dMakeUp::Zen3dMakeUp(const ZenMakeUp* source) : ZenMakeUp(source), m_surface(surfaceOf(*source))
@@ -151,7 +157,7 @@ Zen3dMakeUp::Zen3dMakeUp(const ZenMakeUp* source) : ZenMakeUp(source), m_surface
 
 Zen3dMakeUp::~Zen3dMakeUp()
 {
-    dropUse(m_surface);
+    dropUses(m_surface);
 }
 
 ZenTotalMakeUp::ZenTotalMakeUp(ZenDirector* director, ZenColor* background, ZenColor* foreground,
@@ -163,15 +169,14 @@ ZenTotalMakeUp::ZenTotalMakeUp(ZenDirector* director, ZenColor* background, ZenC
                                ZenTexture* texture) :
     Zen2dMakeUp(director, background, foreground, lineStyle, lineWidth, pattern, font, colorPattern, fillStyle, arcMode,
                 fillRule),
-    m_surface{smooth,     distinguish, cull,   frontStyle, backStyle, useOr(vfont, director->defaultVectorialFont()),
-              markerType, markerScale, texture}
+    m_surface(withUses({smooth, distinguish, cull, frontStyle, backStyle, vfont, markerType, markerScale, texture},
+                       *director))
 {
-    takeUse(texture);
 }
 
 ZenTotalMakeUp::ZenTotalMakeUp(const ZenMakeUp* source) : Zen2dMakeUp(source), m_surface(surfaceOf(*source)) {}
 
 ZenTotalMakeUp::~ZenTotalMakeUp()
 {
-    dropUse(m_surface);
+    dropUses(m_surface);
 }
