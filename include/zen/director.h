@@ -52,7 +52,8 @@ struct ZenPick3d {
 // deletes everything it holds, windows included.
 class ZenDirector {
 public:
-    // Without a display name the variable DISPLAY decides. The process ends when the display cannot be opened.
+    // Without a display name the variable DISPLAY decides. The process ends when the display cannot be opened. The
+    // arguments of main() are not looked at.
     explicit ZenDirector(const char* applicationName = "Zen", const char* displayName = nullptr, int argc = 0,
                          char** argv = nullptr);
     ZenDirector(void* display, const char* applicationName); // a connection that stays the application's
@@ -61,8 +62,8 @@ public:
     ZenDirector& operator=(const ZenDirector&) = delete;
     void close();
 
-    // Colours by name ("red", "#F00") or by channels from 0 to 1. Never null: an unknown name gives the default
-    // foreground.
+    // Colours by name ("red", "#F00") or by channels from 0 to 1; the number behind them plays no part. Never null: an
+    // unknown name gives the default foreground.
     virtual ZenColor* color(const char* name, unsigned long);
     virtual ZenColor* color(const float& red, const float& green, const float& blue, unsigned long index);
     virtual ZenColor* colorHSV(const float& hue, const float& saturation, const float& value, unsigned long index);

@@ -22,12 +22,13 @@ public:
     void* internal(const ZenCanvas* canvas) const override;
     unsigned long remove(const ZenCanvas* canvas);
 
-    // Around the text, relative to the start of its baseline. A length below 1 means all of it.
+    // Around the text, relative to the start of its baseline. A length below 1 means all of it. With a non-zero flag
+    // the mnemonic marker of a char text takes no room.
     Zen2dRect bbox(const char* text, int length, unsigned long mnemonic) const;
     Zen2dRect bbox(const unsigned short* text, int length, unsigned long mnemonic) const;
     const Zen2dRect& extents() const { return m_extents; } // of the largest character, once realised
 
-    int mnemonicPosition(const char* label, int length) const; // from 1; -1 without a marker
+    int mnemonicPosition(const char* label, int) const;        // from 1; -1 without a marker
     char* mnemonicString(const char* label, int length) const; // without its marker; valid until the next call
 
     short size() const { return m_size; }
