@@ -10,6 +10,8 @@
 
 #include <cmath>
 
+#include <X11/Xlib.h>
+
 class ResourceTest : public DisplayTest {
 protected:
     ZenView* openView(unsigned int properties = 0)
@@ -37,6 +39,21 @@ TEST_F(ResourceTest, ColoursAreNamedAfterTheirChannels)
         const ZenColor* color = new ZenColor(director.get(), red, green, blue, 0);
         EXPECT_STREQ(color->name(), name);
         delete color;
+    }
+}
+
+// The library works most of them out by itself.
+TEST_F(ResourceTest, PixelsAreThoseOfTheServer)
+{
+    const ZenCanvas* const root = director->rootCanvas();
+    for (int i = 0; i <= 1000; i += 7) {
+        const ZenColor* const color = director->color(i / 1000.0f, 1 - i / 1000.0f, 0.5f, 0);
+        XColor cell{};
+        cell.red = ZenChannelBits(color->red());
+        cell.green = ZenChannelBits(color->green());
+        cell.blue = ZenChannelBits(color->blue());
+        ASSERT_TRUE(XAllocColor(director->display(), root->colormap(), &cell));
+        EXPECT_EQ(color->index(root), cell.pixel) << color->name();
     }
 }
 
