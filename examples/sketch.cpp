@@ -2,10 +2,9 @@
 
 #include <zen/zen.h>
 
+#include <algorithm>
 #include <array>
-#include <cmath>
 #include <ctime>
-#include <memory>
 #include <vector>
 
 namespace {

@@ -12,7 +12,6 @@
 #include <zen/table.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <ostream>
 
 ZenClassInfo* ZenLinkImage::_classInfo = nullptr;

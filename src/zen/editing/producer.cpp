@@ -6,7 +6,6 @@
 #include <zen/watch.h>
 
 #include <algorithm>
-#include <utility>
 #include <vector>
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include <zen/actor.h>
 #include <zen/director.h>
-#include <zen/dragger.h>
 #include <zen/engine.h>
 #include <zen/link_image.h>
 #include <zen/makeup.h>

@@ -12,7 +12,6 @@
 #include <zen/stream.h>
 #include <zen/table.h>
 
-#include <memory>
 #include <ostream>
 
 namespace {
