@@ -190,6 +190,7 @@ private:
     unsigned long clean(ZenActor* actor, unsigned long del);
     void forget(ZenActor* actor);
     void removeAll(const std::vector<ZenActor*>& actors, unsigned long del);
+    void flushContents(); // the last step of a change of them
     void emptyOf(const std::vector<ZenActor*>& actors, unsigned long del);
     unsigned long changePlaces(ZenActor* actor, End end);
     void dropFromSelection(ZenActor* actor);

@@ -341,6 +341,36 @@ TEST_F(PictureTest, AHookMayCloseTheStageThatIsDrawn)
     }
 }
 
+TEST_F(PictureTest, AHookMayCloseTheStageThatAChangeRedraws)
+{
+    const std::pair<const char*, void (*)(ZenStage*, TestActor*)> changes[] = {
+        {"an actor comes", [](ZenStage* closed, TestActor* box) { closed->append(new TestActor(*box), 0); }},
+        {"an actor goes", [](ZenStage* closed, TestActor* box) { closed->remove(box, 1); }},
+        {"several go",
+         [](ZenStage* closed, TestActor* box) {
+             ZenActor* actors[] = {box};
+             closed->remove(actors, 1, 1);
+         }},
+        {"all go", [](ZenStage* closed, TestActor*) { closed->empty(1); }},
+        {"the window grows",
+         [](ZenStage* closed, TestActor* box) {
+             box->setAttachment(ZenLeft, ZenElastic, 0);
+             closed->handleResize({0, 0, 100, 100}, {0, 0, 150, 150});
+         }},
+    };
+    for (const auto& [what, change] : changes) {
+        SCOPED_TRACE(what);
+        ZenStage* const closed = openStage({500, 100, 100, 100});
+        auto* const box = new TestActor(director.get(), {10, 10, 20, 20}, "red");
+        closed->append(box, 0);
+        DrawingHook hook;
+        closed->install(&hook);
+        hook.action = [closed] { delete closed; };
+        change(closed, box);
+        EXPECT_EQ(hook.stage(), nullptr);
+    }
+}
+
 TEST_F(PictureTest, LinksInACircleAreDamagedOnce)
 {
     TestActor* const end = addBox({0, 0, 10, 10});

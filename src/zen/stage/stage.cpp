@@ -161,14 +161,17 @@ void ZenStage::add(ZenActor* actor, unsigned int layer, End end, DefaultRole rol
         this->layer(number, 1)->insert(actor);
     actor->setLayer(number); // while it has no stage, which would redraw
     actor->setStage(this);
-    draw(actor, 1);
     if (isLink(actor))
         addLink(dynamic_cast<ZenLinkImage*>(actor));
     if (role == DefaultRole::Yes && !actor->getRole())
         if (const char* const name = actor->defaultRole())
             actor->setRole(ZenGetRole(name));
     makeSelected(actor);
-    contentsChanged();
+
+    const ZenWatch<ZenView> exists(this);
+    draw(actor, 1);
+    if (exists)
+        contentsChanged();
 }
 
 unsigned long ZenStage::remove(ZenActor* actor, unsigned long del)
@@ -180,9 +183,17 @@ unsigned long ZenStage::remove(ZenActor* actor, unsigned long del)
         removeLink(dynamic_cast<ZenLinkImage*>(actor));
     removeLinks(actor, del);
     const unsigned long removed = clean(actor, del);
-    flushDrawing(1);
-    contentsChanged();
+    flushContents();
     return removed;
+}
+
+// Hooks may close the stage while it is drawn.
+void ZenStage::flushContents()
+{
+    const ZenWatch<ZenView> exists(this);
+    flushDrawing(1);
+    if (exists)
+        contentsChanged();
 }
 
 unsigned long ZenStage::clean(ZenActor* actor, unsigned long del)
@@ -247,10 +258,12 @@ unsigned long ZenStage::remove(ZenActor** actors, unsigned int count, unsigned l
         if (actors[i] && isLink(actors[i]))
             actors[i] = nullptr;
 
+    const ZenWatch<ZenView> exists(this);
     ZenAllowCallContentsChanged = 0;
     removeAll(leaving, del);
     ZenAllowCallContentsChanged = 1;
-    contentsChanged();
+    if (exists)
+        contentsChanged();
     return 1;
 }
 
@@ -262,8 +275,7 @@ void ZenStage::empty(unsigned long del)
     if (!exists)
         return;
     redrawWindow();
-    flushDrawing(1);
-    contentsChanged();
+    flushContents();
 }
 
 // Actors that are only forgotten go silently.

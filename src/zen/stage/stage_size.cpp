@@ -54,8 +54,7 @@ void ZenStage::handleResize(const Zen2dRect& from, const Zen2dRect& to)
             applyResize(ratio(to.w, from.w), ratio(to.h, from.h));
             if (renewsBuffer) // and everything is drawn below
                 m_damage.count = 0;
-            flushDrawing(1);
-            contentsChanged();
+            flushContents();
         }
         if (exists)
             callResize(from, to);
