@@ -1,8 +1,6 @@
-#include "display/makeuptable.h"
-#include "display/state.h"
-
 #include <zen/canvas.h>
 #include <zen/color.h>
+#include <zen/director.h>
 #include <zen/font.h>
 #include <zen/makeup.h>
 #include <zen/pattern.h>
@@ -74,7 +72,6 @@ ZenMakeUp::~ZenMakeUp()
     while (const Realisation* made = firstRealisation())
         remove(made->canvas);
     director()->remove(this);
-    director()->state().gl.forget(this);
     dropUse(m_background);
     dropUse(m_foreground);
     dropUse(m_lineStyle);

@@ -4,7 +4,6 @@
 
 class ZenDirector;
 class ZenEnvironment;
-class ZenMakeUp;
 struct __GLXcontextRec;
 
 // A scene that draws. It may keep its context current from one redraw to the next, until somebody else needs another.
@@ -34,11 +33,6 @@ public:
     // them die at any time: their lists wait here.
     void deleteLists(unsigned long first, int count);
 
-    // Scenes remember which makeup they rendered last, by address. Counts up whenever a makeup died, so that they know
-    // when such an address no longer means anything.
-    void forget(const ZenMakeUp*) { ++m_makeUpsForgotten; }
-    unsigned long makeUpsForgotten() const { return m_makeUpsForgotten; }
-
 private:
     struct Lists {
         unsigned int first;
@@ -47,5 +41,4 @@ private:
 
     ZenDirector* m_director;
     std::vector<Lists> m_waiting;
-    unsigned long m_makeUpsForgotten = 0;
 };
