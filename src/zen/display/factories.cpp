@@ -41,6 +41,29 @@ ZenCursor* ZenDirector::cursor(const char* name)
     return nullptr;
 }
 
+ZenCursor* ZenDirector::positionToCursor(ZenPosition position)
+{
+    static constexpr struct {
+        int position;
+        const char* name;
+    } kCursors[] = {
+        {ZenLeft, "left_side"},
+        {ZenRight, "right_side"},
+        {ZenTop, "top_side"},
+        {ZenBottom, "bottom_side"},
+        {ZenTop | ZenLeft, "top_left_corner"},
+        {ZenBottom | ZenLeft, "bottom_left_corner"},
+        {ZenTop | ZenRight, "top_right_corner"},
+        {ZenBottom | ZenRight, "bottom_right_corner"},
+        {ZenCross, "cross"},
+        {ZenDotBox, "dotbox"},
+    };
+    for (const auto& side : kCursors)
+        if (side.position == position)
+            return cursor(side.name);
+    return defaultCursor();
+}
+
 ZenLineStyle* ZenDirector::lineStyle(unsigned short count, const unsigned char* dashes, unsigned short offset,
                                      unsigned short mask)
 {

@@ -3,11 +3,13 @@
 #include <zen/canvas.h>
 #include <zen/loop.h>
 #include <zen/report.h>
+#include <zen/view.h>
 
 #include <X11/XKBlib.h>
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 
@@ -162,4 +164,41 @@ void ZenDirector::systemClose()
     if (state.ownsDisplay)
         XCloseDisplay(state.display);
     state.display = nullptr;
+}
+
+void ZenDirector::flush()
+{
+    XFlush(m_state->display);
+}
+
+void ZenDirector::synchronize(int on)
+{
+    XSynchronize(m_state->display, on);
+}
+
+int ZenDirector::hasEvents() const
+{
+    return XPending(m_state->display);
+}
+
+void ZenDirector::bell(int percent) const
+{
+    XBell(m_state->display, std::clamp(percent, -100, 100));
+}
+
+const char* ZenDirector::systemName() const
+{
+    return "x11";
+}
+
+void* _ZenSystem = &_ZenSystem;
+
+void* ZenGetSystem()
+{
+    return _ZenSystem;
+}
+
+unsigned long ZenWindowsVersion()
+{
+    return 0;
 }

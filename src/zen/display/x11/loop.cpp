@@ -238,11 +238,6 @@ int ZenGetTime()
                             static_cast<unsigned int>(now.tv_usec) / 1000);
 }
 
-unsigned long ZenWindowsVersion()
-{
-    return 0;
-}
-
 unsigned long ZenCallback::activate(ZenActor*)
 {
     return 0;

@@ -1,5 +1,6 @@
 // The X graphics context of a makeup. Its clip is the canvas's business.
 
+#include "display/state.h"
 #include "display/x11/context.h"
 
 #include <zen/color.h>
@@ -65,6 +66,16 @@ int subwindowMode(const ZenMakeUp& makeUp)
     return makeUp.overwrite() ? IncludeInferiors : ClipByChildren;
 }
 
+// It serves all drawables of the screen that have the depth of the one it is made for.
+_XGC* makeContext(const ZenCanvas* rootCanvas, unsigned int depth)
+{
+    Display* display = rootCanvas->director()->display();
+    const Pixmap pixmap = XCreatePixmap(display, rootCanvas->drawable(), 1, 1, depth);
+    const GC context = XCreateGC(display, pixmap, 0, nullptr);
+    XFreePixmap(display, pixmap);
+    return context;
+}
+
 void setDashes(Display* display, GC context, const ZenMakeUp& makeUp)
 {
     if (!isDashed(makeUp))
@@ -104,6 +115,20 @@ unsigned long ZenCanvas::makeMakeUp(ZenMakeUp* makeUp, unsigned long ghost)
     setDashes(display, context, *makeUp);
     makeUp->add(this, context);
     return 1;
+}
+
+_XGC* ZenDirector::defaultDepth1MakeUp(const ZenCanvas*)
+{
+    if (!m_state->depth1Context)
+        m_state->depth1Context = makeContext(rootCanvas(), 1);
+    return m_state->depth1Context;
+}
+
+_XGC* ZenDirector::defaultDepth8MakeUp(const ZenCanvas*)
+{
+    if (!m_state->depth8Context)
+        m_state->depth8Context = makeContext(rootCanvas(), 8);
+    return m_state->depth8Context;
 }
 
 GC ZenOneBitContext(const ZenCanvas& canvas, const ZenMakeUp& makeUp)

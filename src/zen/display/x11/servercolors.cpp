@@ -1,6 +1,7 @@
 #include "display/x11/servercolors.h"
 
 #include "display/channels.h"
+#include "display/state.h"
 
 #include <zen/color.h>
 #include <zen/director.h>
@@ -15,4 +16,14 @@ bool ZenFindServerColor(const ZenDirector& director, const char* name, ZenRGB& r
         return false;
     rgb = ZenRGB(ZenChannelOf(color.red), ZenChannelOf(color.green), ZenChannelOf(color.blue));
     return true;
+}
+
+void ZenDirector::indexToRGB(unsigned int index, float& red, float& green, float& blue) const
+{
+    XColor color{};
+    color.pixel = index;
+    XQueryColor(m_state->display, m_state->colormap, &color);
+    red = ZenChannelOf(color.red);
+    green = ZenChannelOf(color.green);
+    blue = ZenChannelOf(color.blue);
 }

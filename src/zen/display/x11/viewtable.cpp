@@ -59,38 +59,3 @@ ZenView* ZenDirector::view(const Zen2dPoint& screenPosition) const
     }
     return static_cast<ZenView*>(m_state->views.get(key(deepest)));
 }
-
-ZenCursor* ZenDirector::positionToCursor(ZenPosition position)
-{
-    static constexpr struct {
-        int position;
-        const char* name;
-    } kCursors[] = {
-        {ZenLeft, "left_side"},
-        {ZenRight, "right_side"},
-        {ZenTop, "top_side"},
-        {ZenBottom, "bottom_side"},
-        {ZenTop | ZenLeft, "top_left_corner"},
-        {ZenBottom | ZenLeft, "bottom_left_corner"},
-        {ZenTop | ZenRight, "top_right_corner"},
-        {ZenBottom | ZenRight, "bottom_right_corner"},
-        {ZenCross, "cross"},
-        {ZenDotBox, "dotbox"},
-    };
-    for (const auto& side : kCursors)
-        if (side.position == position)
-            return cursor(side.name);
-    return defaultCursor();
-}
-
-const char* ZenDirector::systemName() const
-{
-    return "x11";
-}
-
-void* _ZenSystem = &_ZenSystem;
-
-void* ZenGetSystem()
-{
-    return _ZenSystem;
-}
