@@ -4,6 +4,8 @@
 #include <zen/counted.h>
 #include <zen/geometry2d.h>
 
+#include <optional>
+#include <string>
 #include <vector>
 
 class ZenBitmap;
@@ -97,7 +99,7 @@ public:
     unsigned long drawable() const { return m_drawable; } // the window system's; 0 for a canvas without one
     unsigned long colormap() const { return m_colormap; }
     void* visual() const { return m_visual; }
-    const char* name() const { return m_name; } // null when it has none
+    const char* name() const { return m_name ? m_name->c_str() : nullptr; }
     void setName(const char* name);
     unsigned long isPrepared() const { return m_prepared; }
 
@@ -123,7 +125,7 @@ protected:
     unsigned long m_drawable;
     ZenDirector* m_director;
     unsigned short m_depth = 0;
-    char* m_name = nullptr;
+    std::optional<std::string> m_name;
     Zen2dRegion m_clip;
     unsigned long m_clipSerial = 0; // every clip set anywhere has a number of its own; 0 is no clip
     unsigned int m_properties = 0;

@@ -2,6 +2,8 @@
 
 #include <zen/resource.h>
 
+#include <memory>
+
 class ZenIStream;
 class ZenOStream;
 
@@ -21,7 +23,7 @@ public:
     virtual const char* className() const;
     virtual void write(ZenOStream& out) const; // with all pixels
 
-    const unsigned char* pixels() const { return m_pixels; }
+    const unsigned char* pixels() const { return m_pixels.get(); }
     unsigned long width() const { return m_width; }
     unsigned long height() const { return m_height; }
     ZenImageType type() const { return m_type; }
@@ -33,7 +35,7 @@ private:
 
     void createInternalImage(unsigned int list) const; // sends it to OpenGL; 0 is no list
 
-    unsigned char* m_pixels;
+    std::unique_ptr<unsigned char[]> m_pixels;
     unsigned long m_width, m_height;
     ZenImageType m_type;
     unsigned long m_mipmap;

@@ -27,7 +27,6 @@ ZenImage::ZenImage(ZenDirector* director, const char* name, ZenImageType type, u
 ZenImage::~ZenImage()
 {
     director()->remove(this);
-    delete[] m_pixels;
     if (const Realisation* made = firstRealisation())
         director()->state().gl.deleteLists(reinterpret_cast<unsigned long>(made->handle), 1);
 }

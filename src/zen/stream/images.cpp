@@ -78,7 +78,7 @@ ZenImage* readFile(ZenIStream& in)
 } // namespace
 
 ZenImage::ZenImage(ZenIStream& in) :
-    ZenResource(in.director(), nullptr), m_pixels(nullptr), m_width(0), m_height(0), m_type(ZenColorImage), m_mipmap(0)
+    ZenResource(in.director(), nullptr), m_width(0), m_height(0), m_type(ZenColorImage), m_mipmap(0)
 {
     constexpr const char* key = "imageData";
     in >> m_mipmap;
@@ -98,8 +98,8 @@ ZenImage::ZenImage(ZenIStream& in) :
     const std::vector<unsigned char> pixels = readPixels(in.in(), columns * rows, static_cast<unsigned long>(type));
     if (pixels.empty())
         return;
-    m_pixels = new unsigned char[pixels.size()];
-    std::copy(pixels.begin(), pixels.end(), m_pixels);
+    m_pixels = std::make_unique_for_overwrite<unsigned char[]>(pixels.size());
+    std::copy(pixels.begin(), pixels.end(), m_pixels.get());
     m_width = columns;
     m_height = rows;
     m_type = static_cast<ZenImageType>(type);
@@ -113,7 +113,7 @@ void ZenImage::write(ZenOStream& out) const
     out.deeper();
     {
         ZenLine line(out);
-        const unsigned char* next = m_pixels;
+        const unsigned char* next = m_pixels.get();
         const unsigned long perLine = std::min(m_width, mostPerLine), count = m_width * m_height;
         for (unsigned long i = 1; i <= count; ++i) {
             line << "0x";

@@ -14,7 +14,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <cstring>
 #include <numbers>
 
 namespace {
@@ -116,7 +115,6 @@ ZenCanvas::ZenCanvas(ZenDirector* director, unsigned long width, unsigned long h
 
 ZenCanvas::~ZenCanvas()
 {
-    std::free(m_name);
     if (m_sharesRootResources || !m_director)
         return;
     const ZenDirectorState& state = m_director->state();
@@ -141,9 +139,7 @@ void ZenCanvas::initializeVisual()
 
 void ZenCanvas::setName(const char* name)
 {
-    char* copy = name ? strdup(name) : nullptr;
-    std::free(m_name);
-    m_name = copy;
+    m_name = name ? std::optional<std::string>(name) : std::nullopt;
 }
 
 void ZenCanvas::setClip(const Zen2dRegion* region)
