@@ -5,7 +5,7 @@
 #include "display/makeuptable.h"
 #include "display/members.h"
 #include "display/nametable.h"
-#include "display/relief_makeups.h"
+#include "display/reliefmakeups.h"
 #include "display/texturetable.h"
 #include "gl/side.h"
 
