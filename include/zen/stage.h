@@ -189,6 +189,7 @@ private:
     void add(ZenActor* actor, unsigned int layer, End end, DefaultRole role);
     unsigned long clean(ZenActor* actor, unsigned long del);
     void forget(ZenActor* actor);
+    void leaveLayers(const std::vector<ZenActor*>& actors);
     void removeAll(const std::vector<ZenActor*>& actors, unsigned long del);
     void flushContents(); // the last step of a change of them
     void emptyOf(const std::vector<ZenActor*>& actors, unsigned long del);

@@ -224,8 +224,15 @@ void ZenStage::forget(ZenActor* actor)
     m_followers.erase(actor);
 }
 
-// They leave their layers at once: one by one, all that remain would move up for each. Links go first, the latest
-// before the others: it is the first one that its ends know.
+// At once: one by one, all that remain would move up for each. They are still to be cleaned.
+void ZenStage::leaveLayers(const std::vector<ZenActor*>& actors)
+{
+    m_leaving.insert(actors.begin(), actors.end());
+    for (const auto& [number, layer] : m_layers)
+        std::erase_if(layer->m_actors, [&](ZenActor* actor) { return m_leaving.contains(actor); });
+}
+
+// Links go first, the latest before the others: it is the first one that its ends know.
 void ZenStage::removeAll(const std::vector<ZenActor*>& actors, unsigned long del)
 {
     std::vector<ZenActor*> order;
@@ -233,10 +240,7 @@ void ZenStage::removeAll(const std::vector<ZenActor*>& actors, unsigned long del
     std::copy_if(actors.rbegin(), actors.rend(), std::back_inserter(order), [&](ZenActor* a) { return isLink(a); });
     std::copy_if(actors.begin(), actors.end(), std::back_inserter(order), [&](ZenActor* a) { return !isLink(a); });
 
-    m_leaving.insert(actors.begin(), actors.end());
-    for (const auto& [number, layer] : m_layers)
-        std::erase_if(layer->m_actors, [&](ZenActor* actor) { return m_leaving.contains(actor); });
-
+    leaveLayers(actors);
     const ZenWatch<ZenView> exists(this);
     beginDrawing();
     for (ZenActor* actor : order) {

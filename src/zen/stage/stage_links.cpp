@@ -3,7 +3,12 @@
 #include <zen/link_image.h>
 #include <zen/stage.h>
 
+#include <algorithm>
+
 namespace {
+
+// Fewer are found in their layers sooner than all the others are passed over.
+constexpr std::size_t kManyLinks = 32;
 
 ZenLink* chain(const ZenActor* actor, const ZenKey* key)
 {
@@ -60,8 +65,9 @@ void ZenStage::removeLinks(ZenActor* actor, unsigned long del)
     for (std::size_t i = 0; i < ends.size(); ++i)
         for (const ZenKey* key : {m_fromKey, m_toKey})
             while (ZenLinkImage* const link = linkAt(ends[i], key, 0)) {
-                removeFrom(ends[i], key, link);
                 removeLink(link);
+                if (linkAt(ends[i], key, 0) == link) // it ends elsewhere by now
+                    removeFrom(ends[i], key, link);
                 ends.push_back(link);
             }
     if (ends.size() == 1)
@@ -70,6 +76,12 @@ void ZenStage::removeLinks(ZenActor* actor, unsigned long del)
     beginDrawing();
     for (std::size_t i = 1; i < ends.size() && !m_dying; ++i)
         invalidate(ends[i], 0);
+    if (ends.size() > kManyLinks) {
+        std::vector<ZenActor*> leaving;
+        std::copy_if(ends.begin() + 1, ends.end(), std::back_inserter(leaving),
+                     [&](const ZenActor* link) { return link != actor && link->getStage() == this; });
+        leaveLayers(leaving);
+    }
     for (; ends.size() > 1; ends.pop_back()) {
         ZenActor* const link = ends.back();
         ZenStage* const stage = link->getStage();
