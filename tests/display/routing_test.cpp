@@ -58,6 +58,23 @@ TEST_F(RoutingTest, WhatTheApplicationDrawsDoesNotKeepMotionsApart)
     EXPECT_THAT(window->input(), ElementsAre("move 30"));
 }
 
+TEST_F(RoutingTest, ABorderThatIsDraggedLeadsToItsLastPlaceAtOnce)
+{
+    const std::unique_ptr<Listener> window = open();
+    std::vector<unsigned int> widths;
+    window->view->onResize(
+        [](ZenView*, const Zen2dRect&, const Zen2dRect& to, void* data) {
+            static_cast<std::vector<unsigned int>*>(data)->push_back(to.w);
+        },
+        &widths);
+    for (const unsigned int width : {210, 250, 230})
+        XResizeWindow(director->display(), window->view->drawable(), width, 100);
+    XSync(director->display(), False);
+    dispatch();
+    EXPECT_THAT(widths, ElementsAre(230));
+    EXPECT_EQ(window->view->width(), 230u);
+}
+
 TEST_F(RoutingTest, EveryMotionArrivesWhenTheApplicationWantsThem)
 {
     const std::unique_ptr<Listener> window = open();

@@ -45,22 +45,36 @@ Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEv
     return place;
 }
 
-struct LaterMotion {
+struct Later {
+    int type;
     Window window;
     bool otherInput = false; // stands before it
 };
 
-// Motions can be skipped up to the next press, key or crossing: what comes between them otherwise, exposures above all,
-// is mostly what the application's own drawing has caused.
-Bool isLaterMotion(Display*, XEvent* xevent, XPointer data)
+// Motions and sizes can be skipped up to the next press, key or crossing: what comes between them otherwise, exposures
+// above all, is mostly what the application's own drawing has caused.
+Bool isLater(Display*, XEvent* xevent, XPointer data)
 {
-    auto& search = *reinterpret_cast<LaterMotion*>(data);
+    auto& search = *reinterpret_cast<Later*>(data);
     if (search.otherInput)
         return False;
-    if (xevent->type == MotionNotify && xevent->xmotion.window == search.window)
+    if (xevent->type == search.type && xevent->xany.window == search.window)
         return True;
     search.otherInput = xevent->type >= KeyPress && xevent->type <= FocusOut;
     return False;
+}
+
+// Takes the last event of this type that can be reached; 0 when there is none.
+unsigned long skipToLast(int type, const ZenView* view, XEvent& last)
+{
+    unsigned long skipped = 0;
+    const auto takeLater = [&] {
+        Later search{type, view->drawable()};
+        return XCheckIfEvent(view->director()->display(), &last, isLater, reinterpret_cast<XPointer>(&search));
+    };
+    while (takeLater())
+        skipped = 1;
+    return skipped;
 }
 
 struct LaterExposure {
@@ -82,6 +96,8 @@ Bool isLaterExposure(Display*, XEvent* xevent, XPointer data)
 
 void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
 {
+    if (xevent->type == ConfigureNotify) // a border that is dragged sends more sizes than a full window can follow
+        skipToLast(ConfigureNotify, view, *xevent);
     ZenEvent event;
     ZenInstanceDecodeEvent(view->director(), xevent, event);
 
@@ -165,20 +181,13 @@ unsigned long ZenFastSkipMotionEvents(ZenView* view, ZenEvent& event)
     if (!kro_compress_drag_events)
         return 0;
     // Waiting for the server keeps what is drawn while dragging close to the pointer.
-    Display* display = view->director()->display();
-    XSync(display, False);
+    XSync(view->director()->display(), False);
 
     XEvent last;
-    unsigned long skipped = 0;
-    const auto takeLaterMotion = [&] {
-        LaterMotion search{view->drawable()};
-        return XCheckIfEvent(display, &last, isLaterMotion, reinterpret_cast<XPointer>(&search));
-    };
-    while (takeLaterMotion())
-        skipped = 1;
-    if (skipped)
-        ZenInstanceDecodeEvent(view->director(), &last, event);
-    return skipped;
+    if (!skipToLast(MotionNotify, view, last))
+        return 0;
+    ZenInstanceDecodeEvent(view->director(), &last, event);
+    return 1;
 }
 
 unsigned long ZenSkipMotionEvents(ZenView* view, ZenEvent& event, _XEvent* xevent)
