@@ -449,6 +449,7 @@ TEST_F(ViewTest, LivesInWindowsOfOthers)
 
     adopted = new ZenView(director.get(), handle);
     const ZenWatch<ZenView> watchInside(inside), watchAdopted(adopted);
+    sync(); // it must not hear of the window any more
     XDestroyWindow(other, window);
     XFlush(other);
     EXPECT_TRUE(waitUntil([&] { return !watchInside && !watchAdopted; }));

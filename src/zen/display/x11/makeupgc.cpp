@@ -98,10 +98,9 @@ unsigned long ZenCanvas::makeMakeUp(ZenMakeUp* makeUp, unsigned long ghost)
     const unsigned long mask = shapeValues(*makeUp, *this, values) | GCFunction | GCPlaneMask | GCForeground |
                                GCBackground | GCSubwindowMode | GCGraphicsExposures;
     if (ghost) {
-        XWindowAttributes window;
-        XGetWindowAttributes(display, drawable, &window);
-        values.background = WhitePixelOfScreen(window.screen);
-        values.foreground = values.background ^ BlackPixelOfScreen(window.screen);
+        const int screen = DefaultScreen(display);
+        values.background = WhitePixel(display, screen);
+        values.foreground = values.background ^ BlackPixel(display, screen);
     } else {
         values.background = makeUp->background()->index(this);
         values.foreground = foregroundPixel(*makeUp, this);
