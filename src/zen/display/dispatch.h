@@ -1,8 +1,25 @@
 #pragma once
 
-class ZenDirector;
+#include <zen/event.h>
+
 class ZenView;
-struct ZenEvent;
+
+// Keys, buttons and motion. That the pointer enters or leaves a window also follows from what windows do.
+inline bool ZenIsUserInput(ZenEventType type)
+{
+    switch (type) {
+    case ZenKeyUp:
+    case ZenKeyDown:
+    case ZenButtonDown:
+    case ZenButtonUp:
+    case ZenPointerMoved:
+    case ZenButtonDragged:
+    case ZenMultiClick:
+        return true;
+    default:
+        return false;
+    }
+}
 
 // Gives input to the view that holds the director's grab, in that view's coordinates, or else to its own view. Either
 // may be gone afterwards.

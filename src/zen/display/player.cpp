@@ -17,22 +17,6 @@ namespace {
 
 ZenWatch<ZenEventPlayer> recordingTarget;
 
-bool isRecorded(ZenEventType type)
-{
-    switch (type) {
-    case ZenKeyUp:
-    case ZenKeyDown:
-    case ZenButtonDown:
-    case ZenButtonUp:
-    case ZenPointerMoved:
-    case ZenButtonDragged:
-    case ZenMultiClick:
-        return true;
-    default:
-        return false;
-    }
-}
-
 } // namespace
 
 ZenEventPlayer* ZenCurrentEventPlayer()
@@ -59,7 +43,7 @@ ZenEventPlayer* ZenGetWorkingEventPlayer()
 // A view without a name could not be found again.
 void ZenAddEventRecord(ZenView* view, ZenEvent& event)
 {
-    if (recordingTarget && isRecorded(event.type) && view->name())
+    if (recordingTarget && ZenIsUserInput(event.type) && view->name())
         recordingTarget->m_events.append(new ZenEventStruct(view, event));
 }
 

@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "display/state.h"
 
 #include <zen/balloon.h>
@@ -208,19 +209,8 @@ unsigned long ZenBalloonStage::isAMenu() const
 
 void ZenBalloonStage::handleInput(const ZenEvent& event)
 {
-    switch (event.type) {
-    case ZenKeyUp:
-    case ZenKeyDown:
-    case ZenButtonDown:
-    case ZenButtonUp:
-    case ZenPointerMoved:
-    case ZenButtonDragged:
-    case ZenMultiClick:
+    if (ZenIsUserInput(event.type))
         hide();
-        break;
-    default:
-        break;
-    }
 }
 
 void ZenBalloonStage::setBalloon(const char* label, ZenBitmap* bitmap, ZenPosition position, unsigned short space)

@@ -15,24 +15,6 @@ namespace {
 
 unsigned long skipsFast = 1;
 
-bool hasPosition(const ZenEvent& event)
-{
-    switch (event.type) {
-    case ZenKeyUp:
-    case ZenKeyDown:
-    case ZenButtonDown:
-    case ZenButtonUp:
-    case ZenMultiClick:
-    case ZenEnterWindow:
-    case ZenLeaveWindow:
-    case ZenPointerMoved:
-    case ZenButtonDragged:
-        return true;
-    default:
-        return false;
-    }
-}
-
 // In the parent window, or on the screen. The server tells a framed window where it is in its frame.
 Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEvent& configure)
 {
@@ -136,7 +118,8 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
         return view->handleInput(event);
 
     ZenEvent translated = event;
-    if (hasPosition(event)) {
+    const bool hasPosition = ZenIsUserInput(event.type) || event.type == ZenEnterWindow || event.type == ZenLeaveWindow;
+    if (hasPosition) {
         const Zen2dRect place = grabbing->globalBBox();
         translated.x = event.rootX - place.x;
         translated.y = event.rootY - place.y;
