@@ -170,6 +170,36 @@ TEST_F(CanvasTest, DrawsShapes)
     }
 }
 
+TEST_F(CanvasTest, TheMakeUpSaysWhatIsFilledAndWhereDashesBegin)
+{
+    const Zen2dPoint frame[] = {{0, 0}, {6, 0}, {6, 5}, {0, 5}, {0, 0}, {2, 1}, {4, 1}, {4, 3}, {2, 3}, {2, 1}};
+    const unsigned char dashes[] = {2, 2};
+    ZenMakeUp* const red = paint("red");
+    const auto drawn = [this](auto draw) {
+        const auto canvas = black(8, 6);
+        draw(*canvas);
+        return picture(*canvas);
+    };
+    const auto frameIn = [&](const ZenMakeUp* makeUp) {
+        return drawn([&](ZenCanvas& canvas) { canvas.polyLine(makeUp, 10, frame, 1, nullptr); });
+    };
+    EXPECT_EQ(frameIn(red), rows({"rrrrrr..", "rr..rr..", "rr..rr..", "rrrrrr..", "rrrrrr..", "........"}));
+    EXPECT_EQ(frameIn(director->makeUpFillRule(red, ZenFillWinding)),
+              rows({"rrrrrr..", "rrrrrr..", "rrrrrr..", "rrrrrr..", "rrrrrr..", "........"}));
+
+    const auto cornerOfQuarter = [&](const ZenMakeUp* makeUp) { // near the centre of the circle, below its chord
+        return drawn(
+            [&](ZenCanvas& canvas) { canvas.arc(makeUp, Zen2dRect(-6, 0, 12, 12), 0, 90, 1, nullptr); })[4 * 9];
+    };
+    EXPECT_EQ(cornerOfQuarter(red), 'r');
+    EXPECT_EQ(cornerOfQuarter(director->makeUpArcMode(red, ZenArcChord)), '.');
+
+    for (const auto& [offset, line] : {std::pair(0, "rr..rr.."), {1, "r..rr..r"}}) {
+        const ZenMakeUp* const dashed = director->makeUpLineStyle(red, director->lineStyle(2, dashes, offset, 0));
+        EXPECT_EQ(drawn([&](ZenCanvas& canvas) { canvas.line(dashed, {0, 0}, {8, 0}, nullptr); }).substr(0, 8), line);
+    }
+}
+
 TEST_F(CanvasTest, ShapesBeyondTheRangeOfXStayWhereTheyBelong)
 {
     const auto bitmap = black(8, 6);

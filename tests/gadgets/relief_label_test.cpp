@@ -133,6 +133,46 @@ TEST_F(ReliefLabelTest, AFileKeepsTheColoursOfEachState)
     }
 }
 
+TEST_F(ReliefLabelTest, ABoxWithoutTextIsCopiedAndSavedAsItLooks)
+{
+    auto* const box = new ZenReliefRectangle(director.get(), {20, 20, 60, 40}, thickness, paint("#C08040"));
+    stage->append(box, 0);
+    const auto seen = [this] {
+        stage->isViewable();
+        return test::Screen().picture(stage->drawable()).pixels;
+    };
+    const std::vector<test::Rgb> narrow = seen();
+    box->setThickness(8);
+    EXPECT_NE(seen(), narrow);
+    box->border(0);
+    const std::vector<test::Rgb> before = seen();
+
+    ZenActor* const copy = box->copy();
+    stage->empty(1);
+    stage->append(copy, 0);
+    EXPECT_EQ(seen(), before);
+
+    std::stringstream file;
+    stage->save(file);
+    stage->empty(1);
+    ASSERT_TRUE(stage->read(file, -1));
+    stage->drawAll(nullptr, 1);
+    EXPECT_EQ(seen(), before);
+}
+
+TEST_F(ReliefLabelTest, ABitmapStandsBesideTheTextOrAtItsSideOfTheBox)
+{
+    ZenBitmap* const bitmap = picture(10, 10);
+    bitmap->rectangle(director->makeUpForeground(director->defaultMakeUp(), director->color("blue", 0)), {0, 0, 10, 10},
+                      1, nullptr);
+    ZenReliefLabel* const label = addLabel("On", bitmap, ZenLeft);
+    label->apply2d(ZenCompute2dMatrix(label->rect(), {20, 20, 200, 40}));
+    const int right = 20 + 200 - thickness, middle = 20 + 40 / 2;
+    EXPECT_NE(colourAt(right - 2, middle), blue);
+    label->attach(0);
+    EXPECT_EQ(colourAt(right - 2, middle), blue);
+}
+
 TEST_F(ReliefLabelTest, ItIsAsLargeAsItsContents)
 {
     const int text = textWidth("Open"), line = lineHeight();

@@ -371,7 +371,7 @@ TEST_F(PictureTest, AHookMayCloseTheStageThatAChangeRedraws)
     }
 }
 
-TEST_F(PictureTest, LinksInACircleAreDamagedOnce)
+TEST_F(PictureTest, LinksInACircleAreNotFollowedForEver)
 {
     TestActor* const end = addBox({0, 0, 10, 10});
     const auto link = [&] {
@@ -384,6 +384,7 @@ TEST_F(PictureTest, LinksInACircleAreDamagedOnce)
     first->setTo(second);
     second->setTo(first);
     first->setForeground(director->color("blue", 0));
+    EXPECT_EQ(stage->isDrawing(), 0u);
 }
 
 } // namespace
