@@ -38,6 +38,10 @@ protected:
     }
 
     test::Rgb topLeft() { return colourAt(21, 22); }
+    test::Rgb bottomRight(const ZenReliefLabel* label)
+    {
+        return colourAt(label->rect().right() - 2, label->rect().bottom() - 3);
+    }
     test::Rgb face() { return colourAt(20 + thickness, 20 + thickness); }
     test::Rgb shown(const ZenColor* color) const
     {
@@ -61,6 +65,7 @@ TEST_F(ReliefLabelTest, StatesAreToldByTheirColours)
     const test::Rgb background = shown(label->makeUp()->background());
     EXPECT_EQ(face(), background);
     EXPECT_EQ(topLeft(), shown(light));
+    EXPECT_EQ(bottomRight(label), shown(dark));
 
     EXPECT_TRUE(label->setHighlighted(1, {}, 1));
     EXPECT_EQ(face(), shown(light));
@@ -69,6 +74,7 @@ TEST_F(ReliefLabelTest, StatesAreToldByTheirColours)
     label->invert();
     EXPECT_EQ(face(), shown(dark));
     EXPECT_EQ(topLeft(), shown(dark));
+    EXPECT_EQ(bottomRight(label), shown(light));
     EXPECT_TRUE(label->setHighlighted(0, {}, 1));
     EXPECT_EQ(face(), shown(sunken));
 

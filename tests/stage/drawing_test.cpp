@@ -81,6 +81,17 @@ TEST_F(PictureTest, TheActorInFocusHasAFrame)
     }
 }
 
+TEST_F(PictureTest, ASelectedActorHasHandles)
+{
+    TestActor* const actor = addBox({50, 50, 60, 40});
+    actor->setSelected(1);
+    for (const Zen2dPoint& handle : {Zen2dPoint(47, 47), {80, 47}, {112, 47}, {47, 70}, {112, 70}, {47, 92}, {80, 92}})
+        EXPECT_EQ(colourAt(handle.x, handle.y), red) << handle.x << ", " << handle.y;
+    EXPECT_EQ(colourAt(60, 47), white) << "between two of them";
+    actor->setSelected(0);
+    EXPECT_EQ(colourAt(47, 47), white);
+}
+
 // Each change is undone again, and must leave the window as it was. The actors overlap and the background has dots.
 TEST_F(PictureTest, ChangesLeaveNothingBehind)
 {

@@ -302,6 +302,26 @@ struct OwnRole : ZenRole {
     int& alive;
 };
 
+TEST_F(RoleTest, HooksHearOfWhatTheUserMovesAndReshapes)
+{
+    struct Hook : ZenStageHook {
+        void contents() override { ++changes; }
+        unsigned long deletedByStage() const override { return 0; }
+        int changes = 0;
+    } hook;
+    TestActor* const box = addBox({10, 10, 50, 50});
+    stage->install(&hook);
+    for (const char* name : {"Move", "Reshape"}) {
+        ZenRole* const role = ZenGetRole(name);
+        box->setRole(role);
+        hook.changes = 0;
+        press(20, 20, role->buttons);
+        drag(30, 30);
+        release(role->buttons);
+        EXPECT_EQ(hook.changes, 1) << name;
+    }
+}
+
 TEST_F(RoleTest, ADeletedRoleIsTakenFromAllWhoHaveIt)
 {
     int alive = 0;

@@ -75,6 +75,14 @@ TEST_F(PictureTest, HooksHearOfANewTransformerOnce)
     EXPECT_THAT(hook.places, testing::ElementsAre(0, 5, 5, 10, 10, 0));
 }
 
+TEST_F(PictureTest, FixedSidesFollowTheViewThatIsScrolled)
+{
+    TestActor* const box = addBox({20, 30, 40, 50});
+    box->setAttachment(ZenLeft, ZenFixed, 20);
+    stage->translate(50, 0);
+    EXPECT_EQ(box->getAttachmentDistance(ZenLeft), 70u);
+}
+
 class StageSizeTest : public PictureTest {
 protected:
     void resizeTo(unsigned int width) { stage->handleResize(stage->bbox(), {100, 100, width, 200}); }
