@@ -221,6 +221,10 @@ TEST_F(MaterialTest, IconsAreReadOnceAndAnUnknownOneHasAPictureToo)
     EXPECT_EQ(director->readBitmap(director->rootCanvas(), "dot.xbm"), dot);
     ZenBitmap* unknown = director->readBitmap(director->rootCanvas(), "huge.xbm");
     EXPECT_STREQ(unknown->name(), "ZenUnknownBitmap");
+    unsigned long size = 0;
+    unsigned char* const bits = unknown->getBits(size, {0, 0, 20, 20});
+    EXPECT_GT(std::count_if(bits, bits + size, [](unsigned char byte) { return byte != 0; }), 20);
+    std::free(bits);
     EXPECT_EQ(director->readBitmap(director->rootCanvas(), "nowhere"), unknown);
 }
 

@@ -3,6 +3,7 @@
 #include <zen/messages.h>
 
 #include <support/folder.h>
+#include <support/locale.h>
 
 #include <gmock/gmock.h>
 
@@ -62,12 +63,7 @@ TEST(Messages, ADatabaseIsSavedInAFile)
 
 TEST(Messages, ADatabaseIsTheSameInEveryProgram)
 {
-    struct Thousands : std::numpunct<char> {
-        char do_thousands_sep() const override { return '.'; }
-        char do_decimal_point() const override { return ','; }
-        std::string do_grouping() const override { return "\3"; }
-    };
-    const std::locale own(std::locale::classic(), new Thousands);
+    const std::locale own = test::ownLocale();
     ZenMessageDatabase database(11), copy(11);
     for (int i = 0; i < 1000; ++i)
         database.putMessage(std::to_string(i).c_str(), language("french"), "?", 1);

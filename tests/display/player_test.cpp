@@ -67,6 +67,7 @@ TEST_F(PlayerTest, ARecordingIsSavedAndPlayedAgainWhereTheWindowIsNow)
     copy.play(director.get(), 0);
     EXPECT_THAT(playedIn(*window), ElementsAre("press 10", "drag 30", "release 30"));
     EXPECT_EQ(window->events.back().rootX, 330);
+    EXPECT_EQ(window->events.back().rootY, 310);
     EXPECT_EQ(window->events.back().window, window->view->drawable());
     EXPECT_EQ(director->queryPointer(), Zen2dPoint(330, 310));
     EXPECT_EQ(ZenCurrentEventPlayer(), &other);
@@ -91,6 +92,17 @@ TEST_F(PlayerTest, ADoubleClickIsPlayedAgain)
         return event.type == ZenMultiClick && event.count == 2 && event.code == ZenButton1 && event.x == 10;
     });
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(PlayerTest, ARecordingHasItsOwnPace)
+{
+    const std::string name = window->view->name();
+    folder.write("recording", "//ZenEvents\n//now\n2\n< 7 0 0 0 7 8 > " + name + "\n< 7 50 0 0 7 8 > " + name + "\n");
+    ZenEventPlayer player;
+    ASSERT_EQ(player.load(director.get(), file.c_str()), 1u);
+    const int begin = ZenGetTime();
+    player.play(director.get(), 1000);
+    EXPECT_GE(ZenGetTime() - begin, 49);
 }
 
 TEST_F(PlayerTest, OnlyWhatTheUserDoesIsRecorded)

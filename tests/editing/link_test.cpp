@@ -49,6 +49,7 @@ TEST_F(LinkTest, IsHitOnItsLineAndItsArrow)
 {
     TestActor *const a = addBox({10, 10, 20, 20}), *const b = addBox({130, 10, 20, 20});
     ZenLinkImage* const l = link(a, b);
+    EXPECT_FALSE(l->isMoveable() || l->isResizeable()) << "its ends say where it is";
     const auto isHit = [&](const Zen2dPoint& point) { return l->contains2d(point, nullptr) != 0; };
     EXPECT_TRUE(isHit({80, 22})) << "nearly on it";
     EXPECT_FALSE(isHit({80, 26}));

@@ -118,6 +118,15 @@ TEST_F(ImageTest, EveryTypeSurvivesItsOwnFormat)
     }
 }
 
+TEST_F(ImageTest, ALargePictureComesBackWhole)
+{
+    std::vector<unsigned char> pixels(200 * 150 * 3); // more text than is written at once
+    std::iota(pixels.begin(), pixels.end(), static_cast<unsigned char>(0));
+    const ZenImage* image = director->image(ZenColorImage, 200, 150, pixels.data(), "drawn", 0);
+    ASSERT_EQ(director->writeImage((folder.path() + "/large").c_str(), image, 0, 0), 1u);
+    EXPECT_THAT(pixelsOf(director->image("large", 0)), ElementsAreArray(pixels));
+}
+
 TEST_F(ImageTest, PortableFilesAreWhatOthersExpect)
 {
     const unsigned char grey[] = {0, 255, 255, 0}, colors[] = {1, 2, 3, 9, 4, 5, 6, 9};

@@ -3,6 +3,7 @@
 #include "display/pixels.h"
 
 #include <support/folder.h>
+#include <support/locale.h>
 
 #include <zen/canvas.h>
 #include <zen/font.h>
@@ -253,7 +254,9 @@ TEST_F(PostScriptTest, AttributesAreWrittenWhenTheyChange)
     const std::unique_ptr<std::stringbuf> text(out);
     ZenPSCanvas canvas(director.get(), 0, 0);
     const Zen2dRect box(10, 20, 100, 50);
-    canvas.init(new std::ostream(out), &box);
+    auto* const document = new std::ostream(out);
+    document->imbue(test::ownLocale()); // which no printer understands
+    canvas.init(document, &box);
     const std::string start = text->str();
     EXPECT_TRUE(
         start.starts_with("%!PS-Adobe-2.0 EPSF-2.0\n%%Creator: Zen Dump module\n%%BoundingBox: 10 772 110 822\n"));
@@ -272,6 +275,10 @@ TEST_F(PostScriptTest, AttributesAreWrittenWhenTheyChange)
               "0.298039 setgray\n/Times-BoldItalic findfont 14 scalefont sf\n[] 0 setdash\n0 slw\nn 0 0 mt 10 5 lt s\n"
               "3 slw\n\nn 0 0 mt 10 5 lt s\n");
     canvas.newPage();
+    const std::size_t first = text->str().size();
+    canvas.polyLine(red, 3, line, 0, nullptr);
+    EXPECT_TRUE(text->str().substr(first).starts_with("0.298039 setgray\n/Times-BoldItalic"))
+        << "the printer forgets them with each page";
     canvas.finished();
     EXPECT_TRUE(text->str().ends_with("showpage\n%%Trailer\n%%Pages: 2\n%%EOF\n"));
 }

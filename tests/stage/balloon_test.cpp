@@ -52,6 +52,10 @@ TEST_F(BalloonTest, AppearsBesideAPointerThatRestsAndGoesWhenItMoves)
     settings.balloonShowDelay = 60'000;
     pointer.move(stage->drawable(), 61, 70);
     EXPECT_TRUE(waitUntil([&] { return !isUp(); }));
+
+    settings.balloonShowDelay = 20;
+    pointer.move(stage->drawable(), 62, 70);
+    EXPECT_TRUE(waitUntil([&] { return isUp(); }));
 }
 
 TEST_F(BalloonTest, GoesByItselfAfterAWhile)

@@ -2,6 +2,8 @@
 
 #include <zen/stream.h>
 
+#include <support/locale.h>
+
 #include <gmock/gmock.h>
 
 #include <cmath>
@@ -79,13 +81,8 @@ TEST(Numbers, EndWhereTheyAreNoLongerNumbers)
 
 TEST(Numbers, AreTheSameInEveryProgram)
 {
-    struct Thousands : std::numpunct<char> {
-        char do_thousands_sep() const override { return '.'; }
-        char do_decimal_point() const override { return ','; }
-        std::string do_grouping() const override { return "\3"; }
-    };
     std::stringstream file;
-    const std::locale own(std::locale::classic(), new Thousands);
+    const std::locale own = test::ownLocale();
     file.imbue(own);
     file.setf(std::ios::hex, std::ios::basefield);
     {

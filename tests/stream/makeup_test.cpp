@@ -66,6 +66,9 @@ TEST_F(SharedTest, AMakeUpWithEveryAttributeIsTheSameObjectAgain)
     EXPECT_THAT(text, HasSubstr("color\t0.25 0.5 1\n"));
     EXPECT_THAT(text, HasSubstr("makeUp 0 {\n")); // outside a file nothing is counted
     EXPECT_EQ(copy(director->defaultMakeUp()), director->defaultMakeUp());
+    ZenMakeUp* const lettered =
+        director->makeUpVectorialFont(director->defaultMakeUp(), director->vfont("Stencil.bez"));
+    EXPECT_EQ(copy(lettered), lettered);
 }
 
 TEST_F(SharedTest, NumbersThatNoAttributeHasLeaveTheUsualOne)
