@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cstdint>
+#include <set>
 #include <string_view>
 
 namespace {
@@ -33,6 +34,23 @@ bool readChannels(std::string_view name, ZenRGB& rgb)
     }
     rgb = ZenRGB(channels[0], channels[1], channels[2]);
     return true;
+}
+
+// Looks only where colours of their names are.
+ZenColor* firstInTable(const ZenDirectorState& state, const std::vector<ZenColor*>& colors)
+{
+    std::set<unsigned long> buckets;
+    for (const ZenColor* color : colors) {
+        buckets.insert(state.colors.bucketOf(ZenChannelName(color->red(), color->green(), color->blue())));
+        buckets.insert(state.colors.bucketOf(color->name()));
+        for (const std::string& alias : state.colorAliases.of(color))
+            buckets.insert(state.colors.bucketOf(alias));
+    }
+    for (const unsigned long index : buckets)
+        for (const auto& [name, color] : state.colors.bucket(index))
+            if (std::find(colors.begin(), colors.end(), color) != colors.end())
+                return color;
+    return colors.front();
 }
 
 std::uint32_t halfSquare(int difference)
@@ -68,10 +86,7 @@ ZenColor* ZenDirector::color(const float& red, const float& green, const float& 
         return new ZenColor(this, rgb.red, rgb.green, rgb.blue, index);
     if (near.size() == 1)
         return near.front();
-    for (ZenColor* filed : m_state->colors.objects()) // the first one in the table
-        if (std::find(near.begin(), near.end(), filed) != near.end())
-            return filed;
-    return near.front();
+    return firstInTable(*m_state, near);
 }
 
 // Asked for each colour of a picture, so answers are kept until a colour comes or goes.

@@ -1,83 +1,74 @@
 #pragma once
 
-#include "foundation/tableitems.h"
-
+#include <list>
+#include <numeric>
 #include <string>
+#include <string_view>
+#include <unordered_map>
 #include <vector>
 
 // Objects by name. It keeps its own copies of the names: an object that takes over a name outlives the one that the
-// entry was made for.
+// entry was made for. Buckets only give the order: names of colours are so alike that most fall into few of them.
 template<class T>
 class ZenNameTable {
 public:
-    explicit ZenNameTable(unsigned long bucketCount) : m_table(bucketCount) {}
-
-    T* get(const char* name) const
-    {
-        const Entry* entry = static_cast<const Entry*>(m_table.get(name));
-        return entry ? entry->object : nullptr;
-    }
-    void put(const char* name, T* object) // in place of the one that has the name
-    {
-        if (Entry* entry = static_cast<Entry*>(m_table.get(name))) {
-            entry->object = object;
-            return;
-        }
-        Entry* entry = new Entry{name, object};
-        m_table.put(entry->name.c_str(), entry);
-    }
-    void remove(const char* name, const T* object) // unless the name stands for another one
-    {
-        Entry* entry = static_cast<Entry*>(m_table.get(name));
-        if (!entry || entry->object != object)
-            return;
-        m_table.remove(entry->name.c_str());
-        delete entry;
-    }
-    void remove(const T* object) // under all its names; searches the whole table
-    {
-        for (const Entry* entry : entries())
-            if (entry->object == object)
-                remove(entry->name.c_str(), object);
-    }
-    ~ZenNameTable()
-    {
-        for (const Entry* entry : entries())
-            delete entry;
-    }
-
     struct Entry {
         std::string name;
         T* object;
     };
+    using Bucket = std::list<Entry>;
 
-    unsigned long count() const { return m_table.count(); }
-    unsigned long bucketCount() const { return m_table.bucketCount(); }
-    std::vector<const Entry*> bucket(unsigned long index) const
+    explicit ZenNameTable(unsigned long bucketCount) : m_buckets(bucketCount) {}
+
+    T* get(const char* name) const
     {
-        std::vector<const Entry*> found;
-        if (const ZenAList* bucket = m_table.bucket(index))
-            for (const ZenAListItem* item = bucket->first; item; item = item->next)
-                found.push_back(static_cast<const Entry*>(item->value));
-        return found;
+        const auto place = m_places.find(name);
+        return place == m_places.end() ? nullptr : place->second->object;
+    }
+    void put(const char* name, T* object) // in place of the one that has the name
+    {
+        if (const auto place = m_places.find(name); place != m_places.end()) {
+            place->second->object = object;
+            return;
+        }
+        Bucket& bucket = m_buckets[bucketOf(name)];
+        const auto entry = bucket.insert(bucket.end(), {name, object});
+        m_places.emplace(entry->name, entry);
+    }
+    void remove(const char* name, const T* object) // unless the name stands for another one
+    {
+        const auto place = m_places.find(name);
+        if (place == m_places.end() || place->second->object != object)
+            return;
+        const auto entry = place->second;
+        m_places.erase(place);
+        m_buckets[bucketOf(entry->name)].erase(entry);
+    }
+    void remove(const T* object) // under all its names; searches the whole table
+    {
+        for (Bucket& bucket : m_buckets)
+            bucket.remove_if([&](const Entry& entry) { return entry.object == object && m_places.erase(entry.name); });
+    }
+
+    unsigned long count() const { return m_places.size(); }
+    unsigned long bucketCount() const { return m_buckets.size(); }
+    const Bucket& bucket(unsigned long index) const { return m_buckets[index]; }
+    unsigned long bucketOf(std::string_view name) const
+    {
+        const auto add = [](unsigned long sum, unsigned char byte) { return sum + byte; };
+        return std::accumulate(name.begin(), name.end(), 0ul, add) % m_buckets.size();
     }
     std::vector<T*> objects() const // in the table's order; one that has several names comes as often
     {
         std::vector<T*> found;
-        found.reserve(m_table.count());
-        for (const Entry* entry : entries())
-            found.push_back(entry->object);
+        found.reserve(count());
+        for (const Bucket& bucket : m_buckets)
+            for (const Entry& entry : bucket)
+                found.push_back(entry.object);
         return found;
     }
 
 private:
-    std::vector<const Entry*> entries() const
-    {
-        std::vector<const Entry*> found;
-        found.reserve(m_table.count());
-        forEachItem(m_table, [&](const ZenAListItem& item) { found.push_back(static_cast<const Entry*>(item.value)); });
-        return found;
-    }
-
-    ZenStringHashTable m_table;
+    std::vector<Bucket> m_buckets;
+    std::unordered_map<std::string_view, typename Bucket::iterator> m_places;
 };

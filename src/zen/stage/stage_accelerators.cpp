@@ -159,13 +159,13 @@ void ZenCountAccelerator::input2d(ZenStage* stage, const ZenEvent&)
     ZenPrint("Number of color entries : %d \n", static_cast<int>(state.colors.count()));
     std::unordered_set<const ZenColor*> listed;
     for (unsigned long i = 0; i < state.colors.bucketCount(); ++i) {
-        const auto bucket = state.colors.bucket(i);
+        const auto& bucket = state.colors.bucket(i);
         if (bucket.empty())
             continue;
         printEntry(bucket.size());
-        for (const auto* color : bucket)
-            if (listed.insert(color->object).second)
-                ZenPrint("        -> %s \n", color->name.c_str());
+        for (const auto& [name, color] : bucket)
+            if (listed.insert(color).second)
+                ZenPrint("        -> %s \n", name.c_str());
     }
     ZenPrint("Number of colors : %d \n", static_cast<int>(listed.size()));
     ZenPrint("   Equivalent colors array : \n");
