@@ -36,6 +36,15 @@ bool readChoice(ZenIStream& in, const char* tag, std::initializer_list<Enumerati
     return true;
 }
 
+ZenVectorialFont* findVectorialFont(ZenDirector& director, const std::string& name)
+{
+    if (name.empty())
+        return nullptr;
+    if (ZenVectorialFont* const known = director.state().vectorialFonts.get(name.c_str())) // mostly the default one
+        return known;
+    return ZenMayRead(director, name) ? director.vfont(name.c_str()) : nullptr;
+}
+
 // The body of a makeup; null when it is damaged.
 ZenMakeUp* readAttributes(ZenIStream& in)
 {
@@ -72,7 +81,7 @@ ZenMakeUp* readAttributes(ZenIStream& in)
     ZenDirector& director = *in.director();
     a.fillRule = fillRule ? ZenFillWinding : ZenFillEvenOdd;
     a.font = director.font(font.c_str());
-    a.vfont = vfont.empty() || !ZenMayRead(director, vfont) ? nullptr : director.vfont(vfont.c_str());
+    a.vfont = findVectorialFont(director, vfont);
     a.lineStyle = director.lineStyle(lineStyle.c_str());
     a.colorPattern = colorPattern.empty() ? nullptr : director.bitmap(colorPattern.c_str());
     a.pattern = pattern.empty() ? nullptr : director.pattern(pattern.c_str());
