@@ -1,5 +1,7 @@
 // Needs an X server: xvfb-run -a build/bench/bench/drawing_bench
 
+#include "tile.h"
+
 #include <zen/canvas.h>
 #include <zen/color.h>
 #include <zen/director.h>
@@ -31,27 +33,6 @@ int scattered(int i)
 {
     return i % kTiles * 7919 % kTiles;
 }
-
-class Tile : public ZenActor {
-public:
-    Tile(ZenDirector* director, const Zen2dRect& rect) : ZenActor(director, nullptr), m_rect(rect) {}
-    ~Tile() override { leaveContainer(); }
-
-    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override
-    {
-        Zen2dRect box = m_rect;
-        if (matrix)
-            matrix->apply(box);
-        return box;
-    }
-    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override
-    {
-        canvas->rectangle(makeUp(), m_rect, 1, matrix);
-    }
-
-private:
-    Zen2dRect m_rect;
-};
 
 // A server that lost its last client starts anew, and meanwhile accepts no other.
 Display* const keepsServerRunning = XOpenDisplay(nullptr);

@@ -1,5 +1,7 @@
 // Needs an X server: xvfb-run -a build/bench/bench/indexed_bench
 
+#include "tile.h"
+
 #include <zen/canvas.h>
 #include <zen/director.h>
 #include <zen/indexed_set.h>
@@ -15,27 +17,6 @@ namespace {
 
 constexpr int kSide = 1000; // of the window
 
-class Dot : public ZenActor {
-public:
-    Dot(ZenDirector* director, const Zen2dRect& rect) : ZenActor(director, nullptr), m_rect(rect) {}
-
-    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override
-    {
-        Zen2dRect box = m_rect;
-        if (matrix)
-            matrix->apply(box);
-        return box;
-    }
-    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override
-    {
-        canvas->rectangle(makeUp(), m_rect, 1, matrix);
-    }
-    void apply2d(const Zen2dMatrix& matrix) override { matrix.apply(m_rect); }
-
-private:
-    Zen2dRect m_rect;
-};
-
 ZenDirector& director()
 {
     static ZenDirector* const director = new ZenDirector("Bench");
@@ -50,7 +31,7 @@ public:
         std::mt19937 random(7);
         const auto place = [&] { return static_cast<int>(random() % kSide); };
         for (long i = 0; i < count; ++i)
-            m_dots.push_back(std::make_unique<Dot>(&director(), Zen2dRect(place(), place(), 4, 4)));
+            m_dots.push_back(std::make_unique<Tile>(&director(), Zen2dRect(place(), place(), 4, 4)));
     }
     ~Map()
     {
@@ -60,7 +41,7 @@ public:
 
     ZenStage* stage() { return m_stage; }
     ZenIndexedSet* set() { return m_set; }
-    std::vector<std::unique_ptr<Dot>>& dots() { return m_dots; }
+    std::vector<std::unique_ptr<Tile>>& dots() { return m_dots; }
 
     void fill()
     {
@@ -77,7 +58,7 @@ public:
 private:
     ZenStage* m_stage;
     ZenIndexedSet* m_set = new ZenIndexedSet(&director(), 0, nullptr);
-    std::vector<std::unique_ptr<Dot>> m_dots;
+    std::vector<std::unique_ptr<Tile>> m_dots;
 };
 
 void fill(benchmark::State& state)
@@ -110,7 +91,7 @@ void moveOne(benchmark::State& state)
 {
     Map map(state.range(0));
     map.show();
-    Dot* const dot = map.dots().front().get();
+    Tile* const dot = map.dots().front().get();
     const Zen2dMatrix there(Zen2dPoint(3, 0)), back(Zen2dPoint(-3, 0));
     bool away = false;
     for (auto _ : state) {

@@ -1,5 +1,7 @@
 // Needs an X server: xvfb-run -a build/bench/bench/stage_bench
 
+#include "tile.h"
+
 #include <zen/canvas.h>
 #include <zen/director.h>
 #include <zen/engine.h>
@@ -14,39 +16,6 @@
 #include <string>
 
 namespace {
-
-class Tile : public ZenActor {
-public:
-    Tile(ZenDirector* director, const Zen2dRect& rect) : ZenActor(director, nullptr), m_rect(rect) {}
-    explicit Tile(ZenIStream& in) : ZenActor(in) { in >> m_rect; }
-    ~Tile() override { leaveContainer(); }
-
-    ZenClassInfo* classInfo() const override { return _classInfo; }
-    void write(ZenOStream& out) const override
-    {
-        ZenActor::write(out);
-        out << m_rect;
-    }
-    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override
-    {
-        Zen2dRect box = m_rect;
-        if (matrix)
-            matrix->apply(box);
-        return box;
-    }
-    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override
-    {
-        canvas->rectangle(makeUp(), m_rect, 1, matrix);
-    }
-
-    static ZenActor* read(ZenIStream& in) { return new Tile(in); }
-    static inline ZenClassInfo* _classInfo = nullptr;
-
-private:
-    Zen2dRect m_rect;
-};
-
-const ZenClassRegistration<Tile> registration("Tile", "ZenActor");
 
 ZenDirector& director()
 {
