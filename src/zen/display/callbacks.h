@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 // Functions of the application with the data that each wants back, the one added last first. While they are called,
 // they may add and remove others, call the list again and destroy it.
 template<class... Arguments>
@@ -8,20 +10,15 @@ public:
     using Function = void (*)(Arguments..., void* data);
 
     ZenCallbackList() = default;
-    ~ZenCallbackList()
-    {
-        clear();
-        for (Walk* walk = m_walks; walk; walk = walk->outer)
-            walk->listExists = false;
-    }
+    ~ZenCallbackList() { clear(); }
     ZenCallbackList(const ZenCallbackList&) = delete;
     ZenCallbackList& operator=(const ZenCallbackList&) = delete;
 
-    void add(Function function, void* data) { m_first = new Entry{function, data, m_first}; }
+    void add(Function function, void* data) { m_first = std::make_shared<Entry>(Entry{function, data, m_first}); }
 
     void remove(Function function) // the one added last, if there are several
     {
-        for (Entry** link = &m_first; *link; link = &(*link)->next)
+        for (std::shared_ptr<Entry>* link = &m_first; *link; link = &(*link)->next)
             if ((*link)->function == function)
                 return unlink(*link);
     }
@@ -34,39 +31,25 @@ public:
 
     void call(Arguments... arguments)
     {
-        Walk walk{m_first, m_walks, true};
-        m_walks = &walk;
-        while (walk.next) {
-            const Entry entry = *walk.next;
-            walk.next = entry.next;
-            entry.function(arguments..., entry.data);
-        }
-        if (walk.listExists)
-            m_walks = walk.outer;
+        for (std::shared_ptr<Entry> entry = m_first; entry; entry = entry->next)
+            if (entry->function)
+                entry->function(arguments..., entry->data);
     }
 
 private:
     struct Entry {
-        Function function;
+        Function function; // null once it was removed
         void* data;
-        Entry* next;
-    };
-    struct Walk { // one call() that is under way
-        Entry* next;
-        Walk* outer;
-        bool listExists;
+        std::shared_ptr<Entry> next;
     };
 
-    void unlink(Entry*& link)
+    // A call that is at the entry still finds its way on from there.
+    static void unlink(std::shared_ptr<Entry>& link)
     {
-        Entry* const entry = link;
+        const std::shared_ptr<Entry> entry = link;
+        entry->function = nullptr;
         link = entry->next;
-        for (Walk* walk = m_walks; walk; walk = walk->outer)
-            if (walk->next == entry)
-                walk->next = entry->next;
-        delete entry;
     }
 
-    Entry* m_first = nullptr;
-    Walk* m_walks = nullptr;
+    std::shared_ptr<Entry> m_first;
 };

@@ -18,7 +18,6 @@ ZenDirector::ZenDirector(void* display, const char* applicationName)
 void ZenDirector::initSlots()
 {
     m_state = std::make_unique<ZenDirectorState>(this);
-    m_state->path = ".";
 }
 
 // What start-up does once the display is open and the root canvas stands.

@@ -43,7 +43,7 @@ struct ZenDirectorState {
     std::unique_ptr<ZenCanvas> rootCanvas;
     std::unique_ptr<ZenCanvas> screenCanvas; // where the root canvas is not the screen's
     std::string applicationName;
-    std::optional<std::string> path;
+    std::optional<std::string> path = ".";
 
     _XGC* depth1Context = nullptr; // X graphics contexts for bitmaps of these depths, made when first needed
     _XGC* depth8Context = nullptr;
