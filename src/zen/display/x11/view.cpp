@@ -152,7 +152,7 @@ void ZenView::initVisual3d()
 
 void ZenView::openWindow(unsigned long parentWindow)
 {
-    setName(("v" + std::to_string(_Zen_ViewCounter_++)).c_str());
+    setName(std::string("v").append(std::to_string(_Zen_ViewCounter_++)).c_str());
 
     XSetWindowAttributes attributes{};
     unsigned long given = CWBorderPixel | CWBitGravity | CWWinGravity | CWEventMask | CWColormap;
