@@ -44,8 +44,6 @@ void* makeList(const ZenResource& resource, const ZenView& window, const char* f
 void setGeneration(ZenTextureGeneration generation, const Zen3dVector& u, const Zen3dVector& v)
 {
     constexpr int modes[] = {0, GL_OBJECT_LINEAR, GL_SPHERE_MAP, GL_EYE_LINEAR};
-    if (generation >= std::size(modes))
-        return;
     const struct {
         GLenum coordinate, generated;
         const float plane[4];
