@@ -269,7 +269,6 @@ public:
     void setGlScene(ZenScene* scene);
     unsigned long marker(ZenMarkerType type, unsigned int size) const; // a display list
     void immediateMarker(ZenMarkerType type, unsigned int size) const;
-    void createTextureDisplayLists(const ZenScene* scene);
 
     // What the resources, timers and views do themselves when they come and go.
     unsigned long addColor(ZenColor* color, long);
