@@ -67,10 +67,18 @@ ZenView::ZenView(ZenDirector* director, void* window) : ZenView(director, Zen2dR
 {
     m_ownsWindow = 0;
     Display* const display = director->display();
+    const auto adopted = reinterpret_cast<Window>(window);
     XWindowAttributes attributes;
-    if (!XGetWindowAttributes(display, reinterpret_cast<Window>(window), &attributes))
+    if (!XGetWindowAttributes(display, adopted, &attributes))
         return;
-    m_drawable = reinterpret_cast<Window>(window);
+    long events = kEvents | attributes.your_event_mask; // another toolkit may share the connection
+    if (attributes.all_event_masks & ~attributes.your_event_mask & ButtonPressMask)
+        events &= ~ButtonPressMask; // only one program can have them, and would else have all events alone
+    XSelectInput(display, adopted, events);
+    // Its size once more: of later changes it tells, but not of those until now.
+    if (!XGetWindowAttributes(display, adopted, &attributes))
+        return;
+    m_drawable = adopted;
     m_windowExists = true;
     m_position = Zen2dPoint(attributes.x, attributes.y);
     m_width = static_cast<unsigned long>(attributes.width);
@@ -84,10 +92,6 @@ ZenView::ZenView(ZenDirector* director, void* window) : ZenView(director, Zen2dR
     m_topLevel = isManaged();
     if (m_topLevel) // its place so far was the one in the window manager's frame
         m_position = globalBBox();
-    long events = kEvents | attributes.your_event_mask; // another toolkit may share the connection
-    if (attributes.all_event_masks & ~attributes.your_event_mask & ButtonPressMask)
-        events &= ~ButtonPressMask; // only one program can have them, and would else have all events alone
-    XSelectInput(display, m_drawable, events);
     enterDirector();
 }
 
