@@ -115,6 +115,20 @@ TEST_F(AcceleratorTest, CopiesLieInTheLowestLayerAndAreSelected)
     EXPECT_FALSE(selected->isSelected());
 }
 
+TEST_F(AcceleratorTest, AHookMayCloseTheStageInWhichACopyAppears)
+{
+    struct Closer : ZenStageHook {
+        void contents() override { delete stage(); }
+        unsigned long deletedByStage() const override { return 0; }
+    } hook;
+    addBox({150, 50, 20, 20})->setSelected(1);
+    stage->installAccelerators(0);
+    stage->install(&hook);
+    type(control('d'));
+    EXPECT_EQ(hook.stage(), nullptr);
+    EXPECT_EQ(TestActor::alive, 0);
+}
+
 TEST_F(AcceleratorTest, ReportsWhatThereIs)
 {
     director->color("navy", 0);

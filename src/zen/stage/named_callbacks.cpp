@@ -4,10 +4,6 @@
 #include <zen/stage.h>
 #include <zen/table.h>
 
-namespace {
-
-} // namespace
-
 ZenNamedCallbacks::~ZenNamedCallbacks()
 {
     clear();

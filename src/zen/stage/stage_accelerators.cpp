@@ -103,18 +103,25 @@ void ZenSelectAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 // The copies become the selection. They lie in the lowest layer, a little off what they were copied from.
 void ZenDuplicateAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    if (stage->selectionList().empty())
+    const std::list<ZenActor*>& selection = stage->selectionList();
+    if (selection.empty())
         return;
+    const std::vector<ZenWatch<ZenActor>> originals(selection.begin(), selection.end());
+    const ZenWatch<ZenView> exists(stage); // hooks hear of each copy, and may delete what they like
     stage->beginDrawing();
-    stage->applyToSelections(
-        [](ZenActor* actor, void*) {
-            ZenActor* const copy = actor->copy();
-            copy->apply2d(Zen2dMatrix(Zen2dPoint(10, 10)));
-            actor->getStage()->append(copy, 0);
+    for (const ZenWatch<ZenActor>& original : originals) {
+        if (!original)
+            continue;
+        const ZenWatch<ZenActor> copy(original->copy());
+        copy->apply2d(Zen2dMatrix(Zen2dPoint(10, 10)));
+        stage->append(copy.get(), 0);
+        if (copy)
             copy->setSelected(1);
-            actor->setSelected(0);
-        },
-        nullptr);
+        if (original)
+            original->setSelected(0);
+        if (!exists)
+            return;
+    }
     stage->flushDrawing(1);
 }
 
