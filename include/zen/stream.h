@@ -9,13 +9,21 @@
 
 class ZenActor;
 class ZenBitmap;
+class ZenCamera;
 class ZenClassicFormat;
 class ZenColor;
 class ZenDirector;
+class ZenFace;
+class ZenFaceSet;
 class ZenImage;
 class ZenMakeUp;
+class ZenPolygon;
 class ZenRGB;
+class ZenSeries;
+class ZenShare;
 class ZenTexture;
+class ZenTriangleStripSet;
+class ZenVertexData;
 struct ZenOStreamNumbers;
 struct ZenIStreamNumbers;
 
@@ -79,6 +87,15 @@ public:
     ZenOStream& operator<<(const ZenMakeUp* makeUp);
     ZenOStream& operator<<(const ZenTexture* texture);
     ZenOStream& operator<<(const ZenImage* image);
+    ZenOStream& operator<<(const ZenShare* share);
+    ZenOStream& operator<<(const ZenPolygon& polygon); // or any class below it
+    ZenOStream& operator<<(const ZenFaceSet& faces);
+    ZenOStream& operator<<(const ZenCamera& camera);
+
+    // The numbers of geometry in this file: 0 when it is new and must be written whole, 1 when a reference will do.
+    unsigned long find(unsigned int& number, const ZenShare* share);
+    unsigned long similarVertex(unsigned int& number, const ZenPolygon* polygon);  // one over the same arrays
+    unsigned long similarIndex(unsigned int& number, const ZenVertexData* vertex); // after similarVertex()
 
     void clean(); // forgets what was numbered
 
@@ -141,6 +158,22 @@ public:
     ZenIStream& operator>>(ZenMakeUp*& makeUp);
     ZenIStream& operator>>(ZenTexture*& texture);
     ZenIStream& operator>>(ZenImage*& image);
+    ZenIStream& operator>>(ZenShare*& share);
+
+    // New objects, the caller's. One that is damaged has no vertices.
+    ZenIStream& operator>>(ZenPolygon*& polygon);
+    ZenIStream& operator>>(ZenFace*& face);
+    ZenIStream& operator>>(ZenSeries*& series); // or any shape
+    ZenIStream& operator>>(ZenTriangleStripSet*& strips);
+    ZenIStream& operator>>(ZenFaceSet*& faces);
+    ZenIStream& operator>>(ZenCamera& camera); // stays as it is when the record is damaged
+
+    // What has this number in this file, or null; with an object, files it.
+    ZenShare* findShared(unsigned int number, ZenShare* share);
+    const ZenPolygon* findPolygon(unsigned int number, const ZenPolygon* polygon);
+
+    // Whether a polygon reads the word that its record begins with, or whoever chose its class has done so.
+    bool readsOwnTag() const { return m_readsOwnTag; }
 
     void clean(); // forgets what was numbered
 
@@ -150,6 +183,7 @@ private:
     std::unique_ptr<ZenClassicFormat> m_format; // the stream gets its own back
     std::unique_ptr<ZenIStreamNumbers> m_numbers;
     Zen2dRect m_defaultSize;
+    bool m_readsOwnTag = true;
 };
 
 // Quoted strings, with the usual escapes. The text read is valid until the next one is.

@@ -5,6 +5,7 @@
 #include <zen/attributes.h>
 #include <zen/balloon.h>
 #include <zen/bitmapfile.h>
+#include <zen/camera.h>
 #include <zen/canvas.h>
 #include <zen/class_info.h>
 #include <zen/color.h>
@@ -13,6 +14,7 @@
 #include <zen/dragger.h>
 #include <zen/engine.h>
 #include <zen/event.h>
+#include <zen/face_set.h>
 #include <zen/files.h>
 #include <zen/font.h>
 #include <zen/geometry2d.h>
@@ -31,6 +33,7 @@
 #include <zen/outline.h>
 #include <zen/pattern.h>
 #include <zen/player.h>
+#include <zen/polygon.h>
 #include <zen/postscript.h>
 #include <zen/producer.h>
 #include <zen/relief.h>
@@ -39,6 +42,8 @@
 #include <zen/role.h>
 #include <zen/rounding.h>
 #include <zen/scratch.h>
+#include <zen/series.h>
+#include <zen/share.h>
 #include <zen/stage.h>
 #include <zen/stage_layer.h>
 #include <zen/stream.h>

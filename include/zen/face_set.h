@@ -1,0 +1,61 @@
+#pragma once
+
+#include <zen/polygon.h>
+
+#include <optional>
+#include <vector>
+
+// A polygon that may have one colour and one normal for all of it.
+class ZenFace : public ZenPolygon {
+public:
+    ZenFace() = default;
+    ZenFace(const ZenFace& other) = default;
+    explicit ZenFace(ZenIStream& in);
+
+    void print() const override;
+    const char* className() const override;
+    unsigned long computeNormal(Zen3dVector& normal) override; // the one that it has; 0 when it has none
+    void write(ZenOStream& out) const override;
+    ZenFace* copy() const override;
+
+    void computeNormal();            // from its vertices
+    void color(const ZenRGB* color); // null takes it away
+    void normal(const Zen3dVector* normal);
+    const ZenRGB* color() const { return m_color ? &*m_color : nullptr; }
+    const Zen3dVector* normal() const { return m_normal ? &*m_normal : nullptr; }
+
+private:
+    std::optional<Zen3dVector> m_normal;
+    std::optional<ZenRGB> m_color;
+};
+
+// Faces in order, which belong to the set.
+class ZenFaceSet {
+public:
+    explicit ZenFaceSet(unsigned int count, ...); // and so many ZenFace*
+    ZenFaceSet(const ZenFaceSet& other);
+    explicit ZenFaceSet(ZenIStream& in);
+    ZenFaceSet& operator=(const ZenFaceSet&) = delete;
+    virtual ~ZenFaceSet();
+
+    virtual void computeFacesNormals();
+    virtual void computeVerticeNormals(const double creaseAngle); // for faces over the same points
+    virtual void computeVerticeTextures(const Zen3dVolume* volume);
+    virtual void write(ZenOStream& out) const;
+    virtual const char* className() const;
+    virtual void computeBBox(); // after a face has changed
+
+    void insert(ZenFace* face); // in front
+    void add(ZenFace* face);
+    void print() const;
+
+    const std::vector<std::unique_ptr<ZenFace>>& faces() const { return m_faces; }
+    const Zen3dVolume& bbox3d() const { return m_volume; }
+
+private:
+    unsigned long writeOptimizeIndex(ZenOStream& out) const;
+    void writeData(ZenOStream& out, unsigned long optimized) const;
+
+    std::vector<std::unique_ptr<ZenFace>> m_faces;
+    Zen3dVolume m_volume;
+};

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <zen/polygon.h>
+
+// How a series of vertices makes faces.
+enum ZenSeriesType : unsigned int {
+    QuadMesh = 0,     // (rows + 1) x (columns + 1) vertices, row after row
+    TriStrip = 1,     // each vertex after the second closes a triangle with the two before it
+    RowsTriStrip = 2, // several such strips after each other
+    TriFan = 3,       // triangles around the first vertex
+    Faces = 4         // so many vertices for each face
+};
+
+class ZenSeries : public ZenPolygon {
+public:
+    // The numbers are the rows and columns of a mesh, the number of strips, or the vertices of each face.
+    ZenSeries(ZenSeriesType type, unsigned int a, unsigned int b);
+    ZenSeries(const ZenSeries& other);
+    explicit ZenSeries(ZenIStream& in);
+
+    const char* className() const override;
+    void write(ZenOStream& out) const override;
+    unsigned int subFaceVertexCardinal(unsigned int face) const override;
+    long subFaceVertex(Zen3dPoint& point, unsigned int face, unsigned int corner) const override;
+    long subFaceVertex(Zen4dPoint& point, unsigned int face, unsigned int corner) const override;
+    ZenSeries* copy() const override;
+    virtual unsigned int vertexInTriangleStrip(unsigned int strip) const; // how many vertices it has
+
+    // Normals for lighting: one for each face, or for each vertex the mean of the faces around it that meet at no more
+    // than this angle, so that sharper edges stay sharp.
+    virtual void computeFacesNormals();
+    virtual void computeVerticeNormals(const double creaseAngle);
+
+    ZenSeriesType seriesType() const { return m_type; }
+    unsigned int vertexPerFace() const;
+    unsigned int faceCardinal() const;
+    unsigned int rows() const;
+    unsigned int columns() const { return m_data2; }
+    unsigned long isQuadrilateral() const { return vertexPerFace() == 4; }
+    unsigned long isTriangle() const { return vertexPerFace() == 3; }
+
+    ZenShare* normals() const { return m_normals; } // one for each face, or null
+    void normals(ZenShare* normals);
+
+protected:
+    ZenSeriesType m_type;
+    unsigned int m_data1, m_data2;
+
+private:
+    ZenUse<ZenShare> m_normals;
+};
+
+// Triangle strips of different lengths.
+class ZenTriangleStripSet : public ZenSeries {
+public:
+    explicit ZenTriangleStripSet(ZenShare* lengths); // the number of vertices of each strip
+    explicit ZenTriangleStripSet(ZenIStream& in);
+
+    const char* className() const override;
+    void write(ZenOStream& out) const override;
+    ZenTriangleStripSet* copy() const override;
+    unsigned int vertexInTriangleStrip(unsigned int strip) const override;
+
+private:
+    ZenUse<ZenShare> m_lengths;
+};
