@@ -135,6 +135,28 @@ protected:
     unsigned long m_sharesRootResources = 0;
 };
 
+// While it lives, a canvas is prepared for drawing: it begins and ends that unless somebody has begun already, who then
+// also has the say about the clip. For all that draws both within redraws and outside of them.
+class ZenDrawingScope {
+public:
+    explicit ZenDrawingScope(ZenCanvas* canvas, const Zen2dRegion* clip = nullptr) :
+        m_canvas(canvas->isPrepared() ? nullptr : canvas)
+    {
+        if (m_canvas)
+            m_canvas->prepare(clip);
+    }
+    ~ZenDrawingScope()
+    {
+        if (m_canvas)
+            m_canvas->end();
+    }
+    ZenDrawingScope(const ZenDrawingScope&) = delete;
+    ZenDrawingScope& operator=(const ZenDrawingScope&) = delete;
+
+private:
+    ZenCanvas* m_canvas;
+};
+
 // A canvas off screen. Its holders lock it; the last one that unlocks it deletes it.
 class ZenBitmap : public ZenCanvas {
 public:

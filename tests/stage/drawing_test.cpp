@@ -225,6 +225,30 @@ TEST_F(PictureTest, FeedbackOfAProducerSurvivesEveryRedraw)
     }
 }
 
+TEST_F(PictureTest, AnOutlineIsErasedInPartsAsItWasDrawnWhole)
+{
+    const Zen2dPoint corners[] = {{20, 20}, {150, 20}, {150, 90}, {20, 20}};
+    const std::pair<const char*, std::function<void()>> outlines[] = {
+        {"rectangle",
+         [&] {
+             stage->rectangle(stage->ghostMakeUp(), {20, 20, 90, 60}, 0, nullptr);
+         }},
+        {"closed line", [&] { stage->polyLine(stage->ghostMakeUp(), 4, corners, 0, nullptr); }},
+    };
+    Zen2dRegion part(Zen2dRect(0, 0, 60, 60)), rest(Zen2dRect(60, 0, 40, 200));
+    part.extendBy(Zen2dRect(100, 0, 200, 200));
+    rest.extendBy(Zen2dRect(0, 60, 60, 140));
+    const Zen2dRegion* const clips[] = {nullptr, &part, &rest};
+    const auto before = picture();
+    for (const auto& [what, draw] : outlines) {
+        for (const Zen2dRegion* clip : clips) {
+            const ZenDrawingScope drawing(stage, clip);
+            draw();
+        }
+        EXPECT_EQ(picture(), before) << what;
+    }
+}
+
 TEST_F(PictureTest, ABackBufferRepaintsWithoutTheActors)
 {
     TestActor* const actor = addBox({10, 10, 50, 50});

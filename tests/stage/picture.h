@@ -51,11 +51,7 @@ public:
 
     void expose2d(const Zen2dRegion* region) override
     {
-        const bool isPrepared = stage()->isPrepared();
-        if (!isPrepared)
-            stage()->prepare(region);
+        const ZenDrawingScope drawing(stage(), region);
         stage()->line(stage()->ghostMakeUp(), {0, 0}, {300, 200}, nullptr);
-        if (!isPrepared)
-            stage()->end();
     }
 };

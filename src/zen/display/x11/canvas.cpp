@@ -38,6 +38,32 @@ void drawLines(Display* display, Drawable drawable, GC context, XPoint* points, 
         XDrawLines(display, drawable, context, points, static_cast<int>(count), CoordModeOrigin);
 }
 
+// Under a clip of several rectangles, the server draws the first pixel of a thin outline again as its last one: by
+// exclusive or, that corner would be missing. While this lives, last pixels are left out.
+class ClosedOutline {
+public:
+    ClosedOutline(Display* display, GC context, const ZenMakeUp& makeUp) :
+        m_display(display), m_context(makeUp.mode() == ZenDrawCopy ? nullptr : context)
+    {
+        setCap(CapNotLast);
+    }
+    ~ClosedOutline() { setCap(CapButt); }
+    ClosedOutline(const ClosedOutline&) = delete;
+    ClosedOutline& operator=(const ClosedOutline&) = delete;
+
+private:
+    void setCap(int style)
+    {
+        XGCValues values;
+        values.cap_style = style;
+        if (m_context)
+            XChangeGC(m_display, m_context, GCCapStyle, &values);
+    }
+
+    Display* m_display;
+    GC m_context;
+};
+
 // Lines and polygons that X cannot count to.
 void drawCut(const ZenCanvas& canvas, GC context, std::vector<Zen2dPoint> points, unsigned long filled)
 {
@@ -246,6 +272,9 @@ void ZenCanvas::polyLine(const ZenMakeUp* makeUp, const unsigned int count, cons
     } else if (filled) {
         XFillPolygon(m_director->display(), m_drawable, context, distinct, static_cast<int>(length), Complex,
                      CoordModeOrigin);
+    } else if (length > 2 && distinct[0].x == distinct[length - 1].x && distinct[0].y == distinct[length - 1].y) {
+        const ClosedOutline closed(m_director->display(), context, *makeUp);
+        drawLines(m_director->display(), m_drawable, context, distinct, length);
     } else {
         drawLines(m_director->display(), m_drawable, context, distinct, length);
     }
@@ -319,10 +348,12 @@ void ZenCanvas::rectangle(const ZenMakeUp* makeUp, const Zen2dRect& rect, unsign
     if (area.w == 0 || area.h == 0)
         return;
     // X leaves gaps in thin outlines that have no inside.
-    if (filled || ((area.w == 1 || area.h == 1) && makeUp->lineWidth() < 2))
+    if (filled || ((area.w == 1 || area.h == 1) && makeUp->lineWidth() < 2)) {
         XFillRectangle(m_director->display(), m_drawable, context, area.x, area.y, area.w, area.h);
-    else
-        XDrawRectangle(m_director->display(), m_drawable, context, area.x, area.y, area.w - 1, area.h - 1);
+        return;
+    }
+    const ClosedOutline closed(m_director->display(), context, *makeUp);
+    XDrawRectangle(m_director->display(), m_drawable, context, area.x, area.y, area.w - 1, area.h - 1);
 }
 
 void ZenCanvas::bezier(const ZenMakeUp* makeUp, unsigned int count, const Zen2dPoint* control, unsigned long filled,
