@@ -122,6 +122,7 @@ public:
     unsigned short capacity() const { return m_capacity; }
 
     void extendBy(const Zen2dRect& rect); // merged into the first rectangle that it meets
+    void append(const Zen2dRect& rect);   // one more, whatever it meets
     unsigned long contains(const Zen2dPoint& p) const;
     unsigned long contains(const Zen2dRect& r) const; // one single rectangle holds all of it
     unsigned long intersects(const Zen2dRect& r) const;

@@ -7,8 +7,21 @@ class ZenDirector;
 class ZenStage;
 
 // An editing mode: while it is installed on a stage it gets the events in place of the actors, and draws its own
-// feedback over the window, best with the stage's ghostMakeUp(). It belongs to the stage that it is made for, which
-// deletes it with itself.
+// feedback over the window. It belongs to the stage that it is made for, which deletes it with itself.
+//
+// What follows the pointer is drawn with the stage's ghostMakeUp(): a second time erases it. The stage calls expose2d()
+// at the end of each redraw, for the part that was redrawn; the producer calls it around each change of its own.
+// Between the two it has to draw the same, so from what the producer remembers, not from actors that others may change.
+//
+//     void Line::expose2d(const Zen2dRegion* region)
+//     {
+//         const ZenDrawingScope drawing(stage(), region);
+//         stage()->line(stage()->ghostMakeUp(), m_start, m_end, nullptr);
+//     }
+//     ...
+//     expose2d(nullptr); // erases the line
+//     m_end = pointer;
+//     expose2d(nullptr);
 class ZenProducer {
 public:
     ZenProducer(ZenStage* stage, ZenProducer* previous); // the previous one takes over again with callPrevious()

@@ -2,6 +2,7 @@
 
 #include <zen/event.h>
 #include <zen/geometry3d.h>
+#include <zen/ghost.h>
 #include <zen/watch.h>
 
 class ZenActor;
@@ -101,10 +102,11 @@ public:
     unsigned long direct = 1; // 0: the outline
 
 protected:
-    void stop(ZenStage* stage);
+    void stop();
 
     ZenWatch<ZenActor> m_moving;
     Zen2dPoint m_start, m_current; // in the stage's coordinates
+    ZenGhost m_ghost;
 };
 
 // "Reshape": resizes the actor around its centre, with the middle button.
@@ -118,11 +120,11 @@ public:
     virtual void ghost2d(const Zen2dRect& rect, ZenStage* stage); // draws or erases a rectangle of the window
 
 protected:
-    void stop(ZenStage* stage);
+    void stop();
 
     ZenWatch<ZenActor> m_reshaping;
-    Zen2dRect m_new;   // in the stage's coordinates
-    Zen2dRect m_ghost; // in the window
+    Zen2dRect m_new; // in the stage's coordinates
+    ZenGhost m_ghost;
 };
 
 using zeninitZenButtonRole = ZenRoleRegistration<ZenButtonRole>;

@@ -178,6 +178,7 @@ public:
     unsigned long isDying() const { return m_dying; }
 
 private:
+    friend class ZenGhost;
     friend class ZenStageLayer;
 
     enum class End { Top, Bottom };
@@ -209,7 +210,8 @@ private:
     void drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion& region);
     void drawInto(ZenBitmap* bitmap, const Zen2dMatrix& matrix, const Zen2dRegion& region);
     void copyBackBuffer(const Zen2dRegion& region, const Zen2dRegion* clip);
-    void drawFeedback(const Zen2dRegion* clip);
+    void beginRedraw();
+    void endRedraw(const Zen2dRegion* clip); // null: all was drawn
     void redrawWindow();
     void changeView(const Zen2dMatrix& matrix);
     void transformerHasChanged(const Zen2dMatrix& before);
@@ -253,6 +255,8 @@ private:
 
     Zen2dRegion m_damage;
     unsigned int m_drawing = 0;    // how many brackets are open
+    unsigned int m_redraws = 0;    // under way: a hook may draw, too
+    Zen2dRegion m_redrawn;         // by hooks, during the one that goes on
     bool m_bufferIsBehind = false; // something changed without a redraw: the next exposure brings it up to date
     std::unique_ptr<Zen2dMatrix> m_transformer;
     std::unique_ptr<ZenStageGrid> m_grid;

@@ -19,6 +19,7 @@
 #include <zen/font.h>
 #include <zen/geometry2d.h>
 #include <zen/geometry3d.h>
+#include <zen/ghost.h>
 #include <zen/grid.h>
 #include <zen/hooks.h>
 #include <zen/image.h>

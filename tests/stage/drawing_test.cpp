@@ -225,6 +225,30 @@ TEST_F(PictureTest, FeedbackOfAProducerSurvivesEveryRedraw)
     }
 }
 
+// As a hook does that has to erase what it drew before.
+TEST_F(PictureTest, FeedbackOfAProducerSurvivesRedrawsWithinRedraws)
+{
+    const auto before = picture();
+    LineProducer producer(stage);
+    stage->setProducer(&producer);
+    producer.expose2d(nullptr);
+    const auto shown = picture();
+    DrawingHook hook;
+    stage->install(&hook);
+    const Zen2dRegion part(Zen2dRect(30, 10, 60, 60)), other(Zen2dRect(60, 20, 100, 100));
+    for (const Zen2dRegion* inner : {&other, static_cast<const Zen2dRegion*>(nullptr)}) {
+        bool isDrawing = false;
+        hook.action = [&] {
+            if (!std::exchange(isDrawing, true))
+                stage->drawAll(inner, 1);
+        };
+        stage->drawAll(&part, 1);
+        EXPECT_EQ(picture(), shown);
+    }
+    producer.expose2d(nullptr);
+    EXPECT_EQ(picture(), before);
+}
+
 TEST_F(PictureTest, AnOutlineIsErasedInPartsAsItWasDrawnWhole)
 {
     const Zen2dPoint corners[] = {{20, 20}, {150, 20}, {150, 90}, {20, 20}};

@@ -1,4 +1,4 @@
-#include "fixture.h"
+#include "picture.h"
 
 #include <zen/grid.h>
 #include <zen/role.h>
@@ -26,7 +26,7 @@ struct Action : ZenCallback {
 };
 
 // Real presses and keys on a box, and a way to know that the library has answered them.
-class RoleTest : public StageTest {
+class RoleTest : public PictureTest {
 protected:
     RoleTest()
     {
@@ -252,27 +252,60 @@ TEST_F(RoleTest, OutlinesLeaveNothingBehind)
         TestActor *const box = addBox({10, 10, 50, 50}), *const next = addBox({150, 100, 20, 20});
         for (TestActor* actor : {box, next})
             actor->setRole(role);
-        const auto shown = [this] {
-            stage->isViewable();
-            return test::Screen().picture(stage->drawable()).pixels;
-        };
-        const auto before = shown();
+        const auto before = picture();
 
         press(20, 20, button);
-        const auto pressed = shown();
+        const auto pressed = picture();
         drag(90, 90);
-        EXPECT_NE(shown(), pressed);
+        EXPECT_NE(picture(), pressed);
         drag(20, 20);
-        EXPECT_EQ(shown(), pressed);
+        EXPECT_EQ(picture(), pressed);
         drag(90, 90);
         type(XK_Tab); // the focus, and with it the rest of the drag, goes to the other one
         drag(100, 100);
         release(button);
         stage->setFocus(nullptr);
-        EXPECT_EQ(shown(), before);
+        EXPECT_EQ(picture(), before);
         EXPECT_EQ(next->rect, Zen2dRect(150, 100, 20, 20));
         EXPECT_EQ(box->makeUp()->mode(), ZenDrawCopy);
         stage->empty(1);
+    }
+}
+
+TEST_F(RoleTest, OutlinesStayWholeWhateverChangesBelowThem)
+{
+    const auto move = std::make_unique<ZenMoveRole>();
+    move->direct = 0;
+    TestActor *box, *clock;
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"a redraw", [&] { clock->invert(); }},
+        {"a redraw that erases nothing", [&] { stage->draw(clock, 0); }},
+        {"a batch that stays open", [&] { stage->beginDrawing(), clock->invert(); }},
+        {"the actor itself", [&] { box->setForeground(director->color("blue", 0)); }},
+        {"another view", [&] { stage->zoom({}, 0.5f, 0.5f); }},
+        {"the actor is deleted", [&] { delete box; }},
+        {"the actor leaves", [&] { stage->remove(box, 0), stage->append(box, 0); }},
+    };
+    for (ZenRole* role : {static_cast<ZenRole*>(move.get()), ZenGetRole("Reshape")}) {
+        for (const auto& [what, change] : changes) {
+            SCOPED_TRACE(std::string(role->className()) + ", " + what);
+            box = addBox({10, 10, 50, 50}), clock = addBox({60, 60, 50, 50}, "green");
+            box->setRole(role);
+            press(20, 20, role->buttons);
+            drag(75, 85);
+            change();
+            drag(80, 90);
+            drag(20, 21);
+            if (stage->isDrawing())
+                stage->flushDrawing(1);
+            release(role->buttons);
+            stage->setFocus(nullptr);
+            const auto shown = picture();
+            stage->drawAll(nullptr, 1);
+            EXPECT_EQ(shown, picture());
+            stage->empty(1);
+            stage->toStage(nullptr);
+        }
     }
 }
 

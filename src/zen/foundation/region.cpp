@@ -47,20 +47,24 @@ std::unique_ptr<Zen2dRect[]> Zen2dRegion::makeHeap(unsigned short capacity)
 
 void Zen2dRegion::extendBy(const Zen2dRect& rect)
 {
-    if (count == 0) {
-        box = slots()[0] = rect;
-        count = 1;
-        return;
-    }
+    if (count == 0)
+        return append(rect);
 
     const Zen2dRect added = rect; // it may be one of ours, which change and move
     const auto meetsAdded = [&](const Zen2dRect& own) { return own.intersects(added); };
     Zen2dRect* const last = end();
     Zen2dRect* const met = box.intersects(added) ? std::find_if(slots(), last, meetsAdded) : last;
+    if (met == last)
+        return append(added);
     box.extendBy(added);
-    if (met != last) {
-        met->extendBy(added);
-    } else if (count == kMostRectangles) {
+    met->extendBy(added);
+}
+
+void Zen2dRegion::append(const Zen2dRect& rect)
+{
+    const Zen2dRect added = rect;
+    box = count ? box.extendBy(added) : added;
+    if (count == kMostRectangles) {
         slots()[0] = box;
         count = 1;
     } else {

@@ -12,7 +12,7 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
 {
     const bool isMoving = m_moving.get() == actor;
     if (event.type == ZenFocusOut && isMoving) // the rest of the drag goes to another actor
-        stop(stage);
+        stop();
     if (!answersTo(event))
         return 0;
     if (!actor->isMoveable())
@@ -21,7 +21,7 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
         return 0;
 
     if (event.type == ZenButtonUp) {
-        stop(stage);
+        stop();
         if (!direct && m_current != m_start)
             validate2d(actor, stage, {m_current.x - m_start.x, m_current.y - m_start.y});
         return 1;
@@ -31,23 +31,21 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
     if (event.type == ZenButtonDown) {
         m_moving = actor;
         m_start = m_current = point;
-        ghost2d(stage, actor);
     } else if (direct) {
         const Zen2dPoint delta(point.x - m_start.x, point.y - m_start.y);
         m_start = m_current = point;
         validate2d(actor, stage, delta);
     } else {
-        ghost2d(stage, actor);
+        m_ghost.hide();
         m_current = point;
-        ghost2d(stage, actor);
+        m_ghost.show(stage, actor, [=, this] { ghost2d(stage, actor); });
     }
     return 1;
 }
 
-void ZenMoveRole::stop(ZenStage* stage)
+void ZenMoveRole::stop()
 {
-    if (!direct)
-        ghost2d(stage, m_moving.get()); // erases it
+    m_ghost.hide();
     m_moving = nullptr;
 }
 
@@ -74,9 +72,8 @@ void ZenMoveRole::ghost2d(ZenStage* stage, ZenActor* actor)
     Zen2dMatrix matrix = transformer ? *transformer : Zen2dMatrix();
     matrix.compose(Zen2dMatrix(Zen2dPoint(current.x - start.x, current.y - start.y)));
     const ZenDrawMode mode = actor->makeUp()->mode();
-    stage->prepare(nullptr);
+    const ZenDrawingScope drawing(stage);
     actor->setMode(ZenDrawXor);
     actor->draw2d(stage, &matrix);
     actor->setMode(mode);
-    stage->end();
 }

@@ -25,31 +25,29 @@ unsigned long ZenReshapeRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
 {
     const bool isReshaping = m_reshaping.get() == actor;
     if (event.type == ZenFocusOut && isReshaping) // the rest of the drag goes to another actor
-        stop(stage);
+        stop();
     if (!answersTo(event))
         return 0;
     if (event.type != ZenButtonDown && !isReshaping)
         return 0;
 
     if (event.type == ZenButtonUp) {
-        stop(stage);
+        stop();
         validate2d(actor, stage, m_new);
         return 1;
     }
 
-    if (isReshaping)
-        ghost2d(m_ghost, stage); // erases it
     const Zen2dPoint corner = ZenTransformedBack(Zen2dPoint(event.x, event.y), stage->transformer());
     m_new = rectFrom(ZenCentreOf(actor->bbox2d(nullptr)), corner);
-    m_ghost = ZenTransformed(m_new, stage->transformer());
     m_reshaping = actor;
-    ghost2d(m_ghost, stage);
+    const Zen2dRect outline = ZenTransformed(m_new, stage->transformer());
+    m_ghost.show(stage, actor, [=, this] { ghost2d(outline, stage); });
     return 1;
 }
 
-void ZenReshapeRole::stop(ZenStage* stage)
+void ZenReshapeRole::stop()
 {
-    ghost2d(m_ghost, stage); // erases it
+    m_ghost.hide();
     m_reshaping = nullptr;
 }
 
@@ -70,7 +68,6 @@ void ZenReshapeRole::ghost2d(const Zen2dRect& rect, ZenStage* stage)
 {
     if (!rect.w || !rect.h)
         return;
-    stage->prepare(nullptr);
+    const ZenDrawingScope drawing(stage);
     stage->rectangle(stage->ghostMakeUp(), rect, 0, nullptr);
-    stage->end();
 }

@@ -1,8 +1,10 @@
 // Damage, and how a stage is drawn again.
 
 #include "display/whole.h"
+#include "stage/quiet.h"
 
 #include <zen/director.h>
+#include <zen/ghost.h>
 #include <zen/grid.h>
 #include <zen/link_image.h>
 #include <zen/producer.h>
@@ -12,23 +14,12 @@
 #include <zen/watch.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
 // With more rectangles than this, testing the actors against each of them costs more than it saves.
 constexpr unsigned short kMostDamage = 32;
-
-// While it lives, changes of actors damage nothing. A stage may be drawn for the first time while another one is.
-class UndamagedScope {
-public:
-    UndamagedScope() : m_before(ZenForgetUpdateDrawing()) { ZenForgetUpdateDrawing(1); }
-    ~UndamagedScope() { ZenForgetUpdateDrawing(m_before); }
-    UndamagedScope(const UndamagedScope&) = delete;
-    UndamagedScope& operator=(const UndamagedScope&) = delete;
-
-private:
-    unsigned long m_before;
-};
 
 // The stages of a director share one buffer, which only one of them may be using.
 class BufferScope {
@@ -82,8 +73,10 @@ Zen2dRect ZenStage::drawnArea() const
 
 void ZenStage::beginDrawing()
 {
-    if (m_drawing++ == 0)
-        m_damage.count = 0;
+    if (m_drawing++ > 0)
+        return;
+    m_damage.count = 0;
+    ZenGhost::follow();
 }
 
 void ZenStage::flushDrawing(unsigned long erase)
@@ -92,8 +85,11 @@ void ZenStage::flushDrawing(unsigned long erase)
         ZenError("ZenStage::flushDrawing : 'beginDrawing' must be call before'flushDrawing'.\n");
     else
         --m_drawing;
-    if (m_drawing == 0 && m_damage.count && !isEmpty(m_damage.box))
+    if (m_drawing > 0)
+        return;
+    if (m_damage.count && !isEmpty(m_damage.box))
         drawAll(&m_damage, erase);
+    ZenGhost::follow();
 }
 
 void ZenStage::abortDrawing()
@@ -101,6 +97,7 @@ void ZenStage::abortDrawing()
     m_bufferIsBehind |= m_damage.count != 0;
     m_damage.count = 0;
     m_drawing = 0;
+    ZenGhost::follow();
 }
 
 void ZenStage::invalidate(const Zen2dRect& rect)
@@ -165,7 +162,8 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
     if (m_drawing)
         return region ? invalidate(*region) : invalidate(all);
 
-    const UndamagedScope undamaged;
+    const ZenUndamaged undamaged;
+    beginRedraw();
     Zen2dRegion area(all);
     const bool isWhole = !region || region->contains(all);
     if (isWhole)
@@ -201,12 +199,12 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
         afterCopy(backBuffer(), transformer(), &area);
     }
     if (exists)
-        drawFeedback(clip);
+        endRedraw(clip);
 }
 
 void ZenStage::drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion& region)
 {
-    const UndamagedScope undamaged;
+    const ZenUndamaged undamaged;
     if (m_grid)
         m_grid->draw(canvas, matrix, region);
     for (const auto& [number, layer] : m_layers)
@@ -228,14 +226,31 @@ void ZenStage::copyBackBuffer(const Zen2dRegion& region, const Zen2dRegion* clip
     end();
 }
 
-// The producer draws over the window, never into a buffer.
-void ZenStage::drawFeedback(const Zen2dRegion* clip)
+void ZenStage::beginRedraw()
 {
-    if (!m_producer)
-        return;
-    prepare(clip);
-    m_producer->expose2d(clip);
-    end();
+    if (m_redraws++ == 0)
+        ZenGhost::follow();
+}
+
+// Here a redraw meets what is drawn over the window, and never into a buffer. A hook may have redrawn another part
+// meanwhile: drawn once for each of the two, a ghost would vanish where they overlap.
+void ZenStage::endRedraw(const Zen2dRegion* clip)
+{
+    --m_redraws;
+    Zen2dRegion all;
+    if (m_redraws || m_redrawn.count) {
+        const Zen2dRegion drawn = clip ? *clip : Zen2dRegion(drawnArea());
+        for (unsigned short i = 0; i < drawn.count; ++i)
+            m_redrawn.append(drawn.rectangle(i));
+        if (m_redraws)
+            return;
+        clip = &(all = std::exchange(m_redrawn, Zen2dRegion()));
+    }
+    if (m_producer) {
+        const ZenDrawingScope drawing(this, clip);
+        m_producer->expose2d(clip);
+    }
+    ZenGhost::follow();
 }
 
 void ZenStage::handleExpose(const Zen2dRegion* region)
@@ -248,10 +263,11 @@ void ZenStage::handleExpose(const Zen2dRegion* region)
         return drawAll(region, 1);
     if (m_bufferIsBehind)
         return drawAll(nullptr, 1);
+    beginRedraw();
     copyBackBuffer(region ? *region : Zen2dRegion(drawnArea()), region);
     afterCopy(backBuffer(), transformer(), region);
     if (exists)
-        drawFeedback(region);
+        endRedraw(region);
 }
 
 void ZenStage::setBackground(ZenColor* color)
@@ -285,6 +301,7 @@ void ZenStage::bufferedDraw(const Zen2dRect& rect)
     }
     const BufferScope buffering(director());
     const ZenWatch<ZenView> exists(this);
+    beginRedraw();
 
     const Zen2dRect local(0, 0, part.w, part.h);
     const Zen2dRegion localRegion(local), region(part);
@@ -311,7 +328,7 @@ void ZenStage::bufferedDraw(const Zen2dRect& rect)
         afterCopy(back, &matrix, &region);
     }
     if (exists)
-        drawFeedback(&region);
+        endRedraw(&region);
 }
 
 void ZenStage::bufferedDraw(const Zen2dRegion& region)

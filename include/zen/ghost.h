@@ -1,0 +1,47 @@
+#pragma once
+
+#include <zen/watch.h>
+
+#include <functional>
+
+class ZenActor;
+class ZenStage;
+
+// What a role draws over a window while it drags: an outline, a rubber band. It is drawn by exclusive or, so that
+// drawing it again erases it. The stage takes it away before anything changes and puts it back after the redraw: no
+// redraw cuts it, and nothing of it stays.
+//
+//     m_ghost.hide();
+//     m_corner = newCorner;
+//     m_ghost.show(stage, actor, [=, this] { drawOutline(stage); });
+//
+// Producers need none: the stage has them draw after each redraw, see producer.h.
+class ZenGhost {
+public:
+    enum class Over { Stage, Screen }; // on the director's root canvas, where redraws of any stage meet it
+
+    ZenGhost() = default;
+    ~ZenGhost() { hide(); }
+    ZenGhost(const ZenGhost&) = delete;
+    ZenGhost& operator=(const ZenGhost&) = delete;
+
+    // The function is called whenever the ghost appears or vanishes. It has to draw the same until hide(), which also
+    // comes by itself when the actor leaves the stage.
+    void show(ZenStage* stage, ZenActor* actor, std::function<void()> draw, Over over = Over::Stage);
+    void hide();
+
+private:
+    friend class ZenStage;
+
+    static void follow(); // a stage begins or ends to change or to be redrawn
+    void update();
+    void paint(bool on);
+    bool isInTheWay() const;
+
+    ZenWatch<ZenStage> m_stage;
+    ZenWatch<ZenActor> m_actor;
+    const ZenStage* m_home = nullptr; // of the actor, which may be a part of another one
+    std::function<void()> m_draw;
+    Over m_over = Over::Stage;
+    bool m_painted = false;
+};
