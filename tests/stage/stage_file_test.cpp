@@ -102,6 +102,8 @@ TEST_F(StageFileTest, AFailedSaveIsReportedAndLosesNothing)
     static_cast<ZenStage&>(full).save(file.c_str());
     EXPECT_EQ(messages(), "ZenStage::save : Can't write " + file + ".\n");
     EXPECT_EQ(folder.read("window"), "old");
+    stage->save("/dev/full");
+    EXPECT_EQ(messages(), "ZenStage::save : Can't write /dev/full.\n");
     stage->save("/no/such/folder/window");
     EXPECT_EQ(messages(), "ZenStage::save : Can't write /no/such/folder/window.\n");
 

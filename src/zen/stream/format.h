@@ -2,13 +2,14 @@
 
 #include <ios>
 #include <locale>
+#include <streambuf>
 
 // Files have the number format of the C locale, whatever the program has set. A stream gets its own format back at the
 // end.
 class ZenClassicFormat {
 public:
     explicit ZenClassicFormat(std::ios& stream) :
-        m_stream(stream), m_locale(stream.imbue(std::locale::classic())),
+        m_stream(stream), m_locale(imbue(std::locale::classic())),
         m_flags(stream.flags(std::ios::dec | std::ios::skipws)), m_precision(stream.precision(6)),
         m_fill(stream.fill(' '))
     {
@@ -19,12 +20,20 @@ public:
         m_stream.fill(m_fill);
         m_stream.precision(m_precision);
         m_stream.flags(m_flags);
-        m_stream.imbue(m_locale);
+        imbue(m_locale);
     }
     ZenClassicFormat(const ZenClassicFormat&) = delete;
     ZenClassicFormat& operator=(const ZenClassicFormat&) = delete;
 
 private:
+    // A file that cannot be given what was written so far would lose its converter with the old locale, and throw when
+    // it is closed.
+    std::locale imbue(const std::locale& locale)
+    {
+        const bool isSound = m_stream.rdbuf() && m_stream.rdbuf()->pubsync() == 0;
+        return isSound ? m_stream.imbue(locale) : m_stream.getloc();
+    }
+
     std::ios& m_stream;
     std::locale m_locale;
     std::ios::fmtflags m_flags;
