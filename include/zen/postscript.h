@@ -74,4 +74,5 @@ private:
     unsigned long m_pageWidth, m_pageHeight;
     mutable int m_page = 0;
     mutable bool m_hasClip = false;
+    mutable bool m_missingIsReported = false; // that there is no document: once, not for each drawing
 };

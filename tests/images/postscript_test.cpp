@@ -135,6 +135,8 @@ TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
          },
          1},
         {"a curve", [&](ZenCanvas& c) { c.bezier(black, 5, curve, 1, nullptr); }, 3},
+        {"one that leads back to its start in a curve", [&](ZenCanvas& c) { c.bezier(black, 3, curve, 1, nullptr); },
+         1},
         {"a mapped one, with two more points", [&](ZenCanvas& c) { c.bezier(black, 6, curve, 1, &stretched); }, 3},
         {"a mapped rectangle",
          [&](ZenCanvas& c) {
@@ -299,9 +301,20 @@ TEST_F(PostScriptTest, WithoutADocumentNothingIsDrawn)
     for (const auto& c : cases) {
         c.prepare();
         testing::internal::CaptureStdout();
-        canvas.rectangle(director->defaultMakeUp(), {1, 2, 3, 4}, 1, nullptr);
-        EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenPSCanvas::setCurrentMakeUp: file not opened") << c.what;
+        for (int i = 0; i < 2; ++i)
+            canvas.rectangle(director->defaultMakeUp(), {1, 2, 3, 4}, 1, nullptr);
+        EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenPSCanvas::setCurrentMakeUp: file not opened\n") << c.what;
     }
+}
+
+TEST_F(PostScriptTest, AFullDiskIsReported)
+{
+    ZenPSCanvas canvas(director.get(), 0, 0);
+    canvas.init("/dev/full", nullptr);
+    canvas.rectangle(director->defaultMakeUp(), {1, 2, 3, 4}, 1, nullptr);
+    testing::internal::CaptureStdout();
+    canvas.finished();
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenPSCanvas::finished: the document could not be written\n");
 }
 
 } // namespace

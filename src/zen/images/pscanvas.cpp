@@ -74,6 +74,7 @@ void ZenPSCanvas::dropDocument()
 {
     forgetMakeUp();
     m_hasClip = false;
+    m_missingIsReported = false;
     m_format.reset();
     m_out.reset();
 }
@@ -132,6 +133,8 @@ void ZenPSCanvas::finished()
         return;
     closeClip();
     *m_out << "showpage\n%%Trailer\n%%Pages: " << m_page << "\n%%EOF\n" << std::flush;
+    if (!*m_out)
+        ZenError("ZenPSCanvas::finished: the document could not be written\n");
     dropDocument();
 }
 
@@ -168,7 +171,9 @@ bool ZenPSCanvas::begin(const ZenMakeUp* makeUp) const
 void ZenPSCanvas::push(const ZenMakeUp* makeUp) const
 {
     if (!m_out) {
-        ZenError("ZenPSCanvas::setCurrentMakeUp: file not opened");
+        if (!m_missingIsReported)
+            ZenError("ZenPSCanvas::setCurrentMakeUp: file not opened\n");
+        m_missingIsReported = true;
         return;
     }
     if (makeUp == m_makeUp)

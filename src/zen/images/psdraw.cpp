@@ -183,13 +183,19 @@ void ZenPSCanvas::bezier(const ZenMakeUp* makeUp, unsigned int count, const Zen2
         return;
     control = mapped(count, control, matrix);
     *m_out << "n " << control[0] << "  mt ";
+    const auto curve = [this](const Zen2dPoint& first, const Zen2dPoint& second, const Zen2dPoint& end) {
+        *m_out << first << ' ' << second << ' ' << end << "  curveto ";
+    };
     unsigned int i = 1;
     for (; i + 2 < count; i += 3)
-        *m_out << control[i] << ' ' << control[i + 1] << ' ' << control[i + 2] << "  curveto ";
-    if (count - i == 1)
+        curve(control[i], control[i + 1], control[i + 2]);
+    const unsigned int left = count - i;
+    if (filled && count > 2 && left) // as in a window: the last curve leads back to the start
+        curve(control[i], control[count - 1], control[0]);
+    else if (left == 1)
         *m_out << control[i] << "  lt ";
-    else if (count - i == 2)
-        *m_out << control[i] << ' ' << control[i] << ' ' << control[i + 1] << "  curveto ";
+    else if (left == 2)
+        curve(control[i], control[i], control[i + 1]);
     endPath(makeUp, filled);
 }
 
