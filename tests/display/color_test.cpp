@@ -247,6 +247,8 @@ TEST_F(MaterialTest, IconsLookTheSameHoweverTheirFileIsLaidOut)
     EXPECT_THAT(plain, testing::Contains(testing::Ne(0)));
     EXPECT_EQ(pixels("dense.xbm"), plain);
     EXPECT_EQ(pixels("pointer.xbm"), plain);
+    folder.write("end.xbm", sides + "#define");
+    EXPECT_THAT(pixels("end.xbm"), testing::Each(0)) << "nothing but definitions";
 }
 
 } // namespace

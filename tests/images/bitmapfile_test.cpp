@@ -15,6 +15,8 @@
 #include <filesystem>
 #include <sstream>
 
+#include <sys/stat.h>
+
 namespace {
 
 std::string hex(const ZenBitmap* bitmap) // the colours of all pixels: "FF0000 000000 / ..."
@@ -259,6 +261,42 @@ TEST_F(BitmapFileTest, WhatCannotBeReadIsNoPicture)
         EXPECT_EQ(testing::internal::GetCapturedStdout(),
                   "ZenDirector::image : Couldn't open file " + name + ".\nXPM: couldn't open " + name + ".\n");
     }
+}
+
+TEST_F(BitmapFileTest, AFewBytesGetNoRoomForMillionsOfPixels)
+{
+    testing::internal::CaptureStdout();
+    EXPECT_TRUE(refuses(bmp(8000, 8000, 8, kRedGreen, "x")));
+    EXPECT_TRUE(refuses(gif(8000, 8000, "", 0, 8, codes({1, 2, 3}))));
+    EXPECT_TRUE(refuses("! XPM2\n8000 8000 1 1\na c red\na\n"));
+    testing::internal::GetCapturedStdout();
+}
+
+TEST_F(BitmapFileTest, NoMoreIsReadThanAPictureNeeds)
+{
+    const std::string file = folder.path() + "/large";
+    const auto refusedByAll = [&] {
+        testing::internal::CaptureStdout();
+        const bool refused = director->image(file.c_str(), 0) == director->defaultImage() &&
+                             ZenReadXPM2Bitmap(director->rootCanvas(), file.c_str()) == nullptr &&
+                             director->readAsciiBitmap(director->rootCanvas(), file.c_str()) == nullptr &&
+                             ZenReadDIBBitmap(director->rootCanvas(), file.c_str()) == nullptr;
+        testing::internal::GetCapturedStdout();
+        return refused;
+    };
+    constexpr std::uintmax_t moreThanThereIsMemory = 1ull << 40;
+    for (const char* start : {"", "P7", "BM"}) {
+        folder.write("large", start);
+        std::filesystem::resize_file(file, moreThanThereIsMemory);
+        EXPECT_TRUE(refusedByAll()) << start;
+    }
+    std::filesystem::remove(file);
+    ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
+    EXPECT_TRUE(refusedByAll()) << "a pipe into which nobody will ever write";
+
+    folder.write("picture", "P6 1 1 255 abc");
+    std::filesystem::resize_file(folder.path() + "/picture", moreThanThereIsMemory);
+    EXPECT_EQ(director->image("picture", 0)->width(), 1u);
 }
 
 TEST_F(BitmapFileTest, TheResultOfASearchNamesAPicture)

@@ -86,6 +86,7 @@ TEST_F(ImageTest, DamagedPicturesAreRefusedOrFilledWithBlack)
         {"no height", "P1 7 0 ", "ZenDirector::image : bad format.\n", true},
         {"more pixels than there can be", "P6 4294967295 4294967295 255\n", "ZenDirector::image : bad format.\n", true},
         {"a product that wraps", "P6 4294967296 4294967297 255\n", "ZenDirector::image : bad format.\n", true},
+        {"a few bytes for millions of pixels", "P6 8000 8000 255 x", "ZenDirector::image : bad format.\n", true},
         {"an endless number", "P1 " + std::string(5000, '9') + " 1 1 ", "ZenDirector::image : bad format.\n", true},
         {"a value too large", "P2 2 1 9 5 10 ", "ZenDirector::image : bad values.\n", false},
         {"nothing behind the last number", "P3 1 1 255 1 2 3", "ZenDirector::image : bad value.\n", false},

@@ -9,25 +9,24 @@ ZenPictureFile::ZenPictureFile(const ZenDirector& director, const char* wanted) 
 {
     if (const char* found = director.findInPath(name.c_str())) {
         path = found;
+        std::error_code error;
+        if (!std::filesystem::is_regular_file(path, error))
+            return;
+        size = std::filesystem::file_size(path, error);
         in.open(path, std::ios::binary);
     }
 }
 
-bool ZenPictureFile::read(std::string& text)
+// The text grows with what the file has.
+bool ZenPictureFile::read(std::string& text, std::size_t most)
 {
-    if (!in.is_open())
-        return false;
     constexpr std::size_t block = 1 << 16;
-    std::error_code error;
-    const std::uintmax_t size = std::filesystem::file_size(path, error);
-    std::size_t room = error ? block : std::max(size + 1, block); // meets the end of most files at once
     text.clear();
-    while (in) {
+    while (in.is_open() && in && text.size() < most) {
         const std::size_t start = text.size();
-        text.resize(start + room);
-        in.read(text.data() + start, static_cast<std::streamsize>(room));
+        text.resize(std::min(most, start + std::max(start, block)));
+        in.read(text.data() + start, static_cast<std::streamsize>(text.size() - start));
         text.resize(start + static_cast<std::size_t>(in.gcount()));
-        room = std::max(text.size(), block);
     }
-    return !in.bad();
+    return in.is_open() && !in.bad();
 }

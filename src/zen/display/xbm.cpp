@@ -20,13 +20,15 @@ bool readSide(std::istream& in, long& side)
     return in.getline(line, sizeof line) && std::sscanf(line, "#define %*s %ld", &side) == 1;
 }
 
-// Up to the line of the first bytes. A pointer's picture also defines its hot spot.
-void skipDeclaration(std::istream& in)
+// Behind the line that declares the array. A pointer's picture also defines its hot spot.
+const char* firstByte(const char* text)
 {
-    std::string line;
-    do
-        std::getline(in >> std::ws, line);
-    while (line.starts_with("#define"));
+    for (bool isDefinition = true; isDefinition;) {
+        text += std::strspn(text, " \t\r\n");
+        isDefinition = std::strncmp(text, "#define", 7) == 0;
+        text += std::strcspn(text, "\n");
+    }
+    return text;
 }
 
 } // namespace
@@ -37,15 +39,15 @@ ZenBitmap* ZenDirector::readAsciiBitmap(ZenCanvas* canvas, const char* name)
     long width, height;
     if (!readSide(file.in, width) || !readSide(file.in, height) || !isBitmapSize(width, height))
         return nullptr;
-    skipDeclaration(file.in);
-
-    std::string text;
-    if (!file.read(text))
-        return nullptr;
     const Zen2dRect whole(0, 0, static_cast<unsigned int>(width), static_cast<unsigned int>(height));
-    constexpr const char* separators = " ,\t\r\n";
-    const char* word = text.c_str();
     std::vector<unsigned char> bits(std::size_t((whole.w + 7) / 8) * whole.h); // missing ones stay 0
+
+    constexpr std::size_t longestHead = 4096, longestByte = 16; // usually some 100 and 5
+    std::string text;
+    if (!file.read(text, longestHead + longestByte * bits.size()))
+        return nullptr;
+    constexpr const char* separators = " ,\t\r\n";
+    const char* word = firstByte(text.c_str());
     for (unsigned char& byte : bits) {
         word += std::strspn(word, separators);
         byte = static_cast<unsigned char>(std::strtol(word, nullptr, 16));

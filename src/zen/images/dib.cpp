@@ -10,7 +10,10 @@
 
 namespace {
 
-// A file with numbers whose lowest byte comes first. What lies behind its end reads as 0.
+constexpr std::size_t kLongestHead = 14 + 40 + 4 * 256; // with the colours
+
+// A part of the file, with numbers whose lowest byte comes first. What lies behind its end
+// reads as 0.
 class Bytes {
 public:
     explicit Bytes(std::string text) : m_text(std::move(text)) {}
@@ -89,10 +92,10 @@ ZenBitmap* ZenReadDIBBitmap(ZenCanvas* canvas, const char* name)
 {
     ZenPictureFile picture(*canvas->director(), name);
     std::string text;
-    if (picture.in.peek() != 'B' || !picture.read(text) || !text.starts_with("BM"))
+    if (!picture.read(text, kLongestHead) || !text.starts_with("BM"))
         return nullptr;
-    const Bytes file(std::move(text));
-    const Header header(file);
+    const Bytes head(std::move(text));
+    const Header header(head);
     const long height = std::labs(header.height);
     if (!isBitmapSize(header.width, height) || !isSupported(header))
         return nullptr;
@@ -100,12 +103,18 @@ ZenBitmap* ZenReadDIBBitmap(ZenCanvas* canvas, const char* name)
     const unsigned int bits = header.bitsPerPixel;
     const auto columns = static_cast<unsigned long>(header.width), rows = static_cast<unsigned long>(height);
     const std::size_t rowSize = (columns * bits + 31) / 32 * 4;
-    ZenPaletteColors colors(*canvas, readPalette(file, header));
+    picture.in.clear();
+    picture.in.seekg(static_cast<std::streamoff>(header.data));
+    picture.read(text, rowSize * rows);
+    if (!hasEnough(text.size(), rowSize * rows))
+        return nullptr;
+    const Bytes data(std::move(text));
+    ZenPaletteColors colors(*canvas, readPalette(head, header));
     const auto fill = [&](unsigned long row, unsigned long* pixels) {
-        const std::size_t start = header.data + (header.height > 0 ? rows - 1 - row : row) * rowSize;
+        const std::size_t start = (header.height > 0 ? rows - 1 - row : row) * rowSize;
         for (unsigned long column = 0; column < columns; ++column) {
             const std::size_t bit = column * bits;
-            const unsigned int index = file.byte(start + bit / 8) >> (8 - bits - bit % 8) & ((1u << bits) - 1);
+            const unsigned int index = data.byte(start + bit / 8) >> (8 - bits - bit % 8) & ((1u << bits) - 1);
             pixels[column] = bits == 1 ? index : colors.pixel(static_cast<unsigned char>(index));
         }
     };

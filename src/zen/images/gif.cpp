@@ -30,13 +30,13 @@ public:
         reset();
     }
 
-    // Until the pixels are full or the data ends; returns how many it wrote.
-    std::size_t decode(std::vector<unsigned char>& pixels)
+    // Until there are as many pixels or the data ends.
+    std::vector<unsigned char> decode(std::size_t count)
     {
-        std::size_t written = 0;
+        std::vector<unsigned char> pixels;  // grows with the data, whatever the count says
         unsigned int previous = kMostCodes; // none
         unsigned char first = 0;            // pixel of the previous code
-        while (written < pixels.size()) {
+        while (pixels.size() < count) {
             const unsigned int code = readCode();
             if (code == m_clear) {
                 reset();
@@ -55,13 +55,13 @@ public:
                 m_stack.push_back(m_suffix[current]);
             first = static_cast<unsigned char>(current);
             m_stack.push_back(first);
-            for (auto pixel = m_stack.rbegin(); pixel != m_stack.rend() && written < pixels.size(); ++pixel)
-                pixels[written++] = *pixel;
+            const std::size_t missing = std::min(m_stack.size(), count - pixels.size());
+            pixels.insert(pixels.end(), m_stack.rbegin(), m_stack.rbegin() + static_cast<std::ptrdiff_t>(missing));
             if (previous != kMostCodes && m_free < kMostCodes)
                 add(previous, first);
             previous = code;
         }
-        return written;
+        return pixels;
     }
 
 private:
@@ -116,20 +116,12 @@ unsigned int readNumber(std::istream& in)
     return readByte(in) << 8 | low;
 }
 
-// The blocks up to an empty one, one after the other.
-std::string readBlocks(std::istream& in)
+bool readBlock(std::istream& in, std::string& block) // false: an empty one, which is the last
 {
-    std::string data;
-    while (const unsigned int count = readByte(in)) {
-        const std::size_t start = data.size();
-        data.resize(start + count);
-        in.read(data.data() + start, count);
-        if (!in) {
-            data.resize(start + static_cast<std::size_t>(in.gcount()));
-            break;
-        }
-    }
-    return data;
+    block.resize(readByte(in));
+    in.read(block.data(), static_cast<std::streamsize>(block.size()));
+    block.resize(static_cast<std::size_t>(in.gcount()));
+    return !block.empty();
 }
 
 std::vector<ZenPaletteColors::Entry> readColors(std::istream& in, std::size_t count)
@@ -205,10 +197,12 @@ void ZenGifFile::readExtension(std::istream& in)
         in.ignore(readByte(in));
     if (label == oneBlock)
         return;
-    const std::string data = readBlocks(in);
-    if (label == graphicControl && data.size() >= 4 && data[0] & 1) {
-        m_isTransparent = 1;
-        m_specialIndex = static_cast<unsigned char>(data[3]);
+    std::string data;
+    for (bool isFirst = true; readBlock(in, data); isFirst = false) {
+        if (isFirst && label == graphicControl && data.size() >= 4 && data[0] & 1) {
+            m_isTransparent = 1;
+            m_specialIndex = static_cast<unsigned char>(data[3]);
+        }
     }
 }
 
@@ -223,9 +217,12 @@ void ZenGifFile::readPicture(std::istream& in)
     if (!in || !isBitmapSize(static_cast<long>(width), static_cast<long>(height)) || minimumSize < 1 ||
         minimumSize > 11)
         return error("bad format");
+    const std::size_t count = width * height;
     std::string data;
     try {
-        data = readBlocks(in);
+        constexpr std::size_t most = 3; // bytes for a pixel, which takes two codes of 12 bits when no two are alike
+        for (std::string block; data.size() <= most * count && readBlock(in, block);)
+            data += block;
     } catch (const std::bad_alloc&) {
         ZenError("## Zentor : Out of memory.\n");
         ZenExit(1);
@@ -233,13 +230,15 @@ void ZenGifFile::readPicture(std::istream& in)
     if (in.bad())
         return error("bad format");
     try {
-        m_indices.resize(width * height);
+        m_indices = Decoder(data, minimumSize).decode(count);
+        if (!hasEnough(m_indices.size(), count))
+            return error("bad format");
+        m_indices.resize(count);
     } catch (const std::bad_alloc&) {
         return error("not enough memory for 'data'");
     }
     m_width = width;
     m_height = height;
-    Decoder(data, minimumSize).decode(m_indices);
     if (flags & 0x40 && height >= 8)
         m_indices = sorted(m_indices, width, height);
 }

@@ -8,6 +8,8 @@
 #include <zen/report.h>
 
 #include <algorithm>
+#include <array>
+#include <cstdio>
 #include <memory>
 
 namespace {
@@ -21,6 +23,11 @@ struct Format {
     ZenImageType type;
 
     bool hasMaximum() const { return samples == Samples::Numbers || samples == Samples::RawBytes; }
+    std::size_t leastSize(long pixels) const // of the samples in the file
+    {
+        const std::size_t count = static_cast<std::size_t>(pixels * perPixel);
+        return samples == Samples::RawBits ? count / 8 : samples == Samples::RawBytes ? count : 2 * count;
+    }
 };
 
 constexpr Format kFormats[] = {
@@ -33,40 +40,50 @@ constexpr Format kFormats[] = {
     {'V', '7', Samples::Numbers, 4, ZenColorAlpha},     {'V', '8', Samples::RawBytes, 4, ZenColorAlpha},
 };
 
-// The rest of a file. Numbers stand between anything else, and comments go from '#' to the end of the line.
+// Takes a file in blocks. Numbers stand between anything else, and comments go from '#' to the end of the line.
 class Reader {
 public:
-    Reader(const char* next, const char* end) : m_next(next), m_end(end) {}
+    explicit Reader(std::istream& in) : m_in(in) {}
+
+    int next() { return m_next != m_end || fill() ? static_cast<unsigned char>(*m_next++) : EOF; }
 
     long number() // -1 at the end of the file; a number needs a character behind it
     {
-        while (m_next != m_end && !isDigit(*m_next)) {
-            if (*m_next == '#')
-                m_next = std::find(m_next, m_end, '\n');
-            if (m_next != m_end)
-                ++m_next;
-        }
+        int character = next();
+        for (bool isComment = false; character != EOF && (isComment || !isDigit(character)); character = next())
+            isComment = character == '#' || (isComment && character != '\n');
         constexpr long most = 1l << 40; // far beyond any sensible value
         long value = 0;
-        for (; m_next != m_end && isDigit(*m_next); ++m_next)
-            value = std::min(value * 10 + (*m_next - '0'), most);
-        if (m_next == m_end)
-            return -1;
-        ++m_next;
-        return value;
+        for (; isDigit(character); character = next())
+            value = std::min(value * 10 + (character - '0'), most);
+        return character == EOF ? -1 : value;
     }
 
-    void bytes(unsigned char* to, std::size_t count) const // as many as there are
+    void bytes(unsigned char* to, std::size_t count) // as many as there are
     {
-        std::copy_n(m_next, std::min(count, static_cast<std::size_t>(m_end - m_next)), to);
+        do {
+            const std::size_t part = std::min(count, static_cast<std::size_t>(m_end - m_next));
+            to = std::copy_n(m_next, part, to);
+            m_next += part;
+            count -= part;
+        } while (count && fill());
     }
-    int byte() { return m_next == m_end ? 0 : static_cast<unsigned char>(*m_next++); }
+    int byte() { return std::max(next(), 0); }
 
 private:
-    static bool isDigit(char character) { return character >= '0' && character <= '9'; }
+    static bool isDigit(int character) { return character >= '0' && character <= '9'; }
 
-    const char* m_next;
-    const char* m_end;
+    bool fill()
+    {
+        m_in.read(m_block.data(), static_cast<std::streamsize>(m_block.size()));
+        m_next = m_block.data();
+        m_end = m_next + m_in.gcount();
+        return m_next != m_end;
+    }
+
+    std::istream& m_in;
+    std::array<char, 1 << 14> m_block;
+    const char *m_next = nullptr, *m_end = nullptr;
 };
 
 unsigned char scaled(long sample, long maximum)
@@ -142,11 +159,13 @@ ZenImage* ZenDirector::image(const char* name, unsigned long mipmap) const
     ZenPictureFile file(*this, name);
     if (!file.isFound())
         return defaultImage();
-    std::string text;
-    if (!file.read(text))
+    const auto refuseUnreadable = [&] {
         return refuse(ZenError("ZenDirector::image : Couldn't open file %s.\n", file.path.c_str()));
-
-    const char family = text.empty() ? '\0' : text[0], digit = text.size() < 2 ? '\0' : text[1];
+    };
+    Reader in(file.in);
+    const int family = in.next(), digit = in.next();
+    if (!file.in.is_open() || file.in.bad())
+        return refuseUnreadable();
     if ((family != 'P' && family != 'V') || digit < '1' || digit > '8')
         return refuse(ZenError("ZenDirector::image : Unknown bitmap format. (1)\n"));
     const Format* format = std::find_if(std::begin(kFormats), std::end(kFormats),
@@ -154,16 +173,17 @@ ZenImage* ZenDirector::image(const char* name, unsigned long mipmap) const
     if (format == std::end(kFormats))
         return refuse(ZenError("ZenDirector::image : Unknown bitmap format. (2)\n"));
 
-    Reader in(text.data() + 2, text.data() + text.size());
     const long width = in.number(), height = in.number();
     const long maximum = format->hasMaximum() ? in.number() : 1;
-    if (!isPictureSize(width, height) || maximum < 0)
+    if (!isPictureSize(width, height) || maximum < 0 || !hasEnough(file.size, format->leastSize(width * height)))
         return refuse(ZenError("ZenDirector::image : bad format.\n"));
 
     const auto columns = static_cast<unsigned long>(width), rows = static_cast<unsigned long>(height);
     const std::size_t rowSize = columns * format->type;
     auto pixels = std::make_unique<unsigned char[]>(rowSize * rows);
     readSamples(in, *format, columns, rows, maximum, pixels.get());
+    if (file.in.bad())
+        return refuseUnreadable();
     if (family == 'P')
         turnUpsideDown(pixels.get(), rowSize, rows);
     auto* image = new ZenImage(const_cast<ZenDirector*>(this), file.name.c_str(), format->type, columns, rows,

@@ -150,8 +150,9 @@ ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* name)
     ZenPictureFile file(*canvas->director(), name);
     if (!file.isFound())
         return nullptr;
+    constexpr std::size_t longestFirstLine = 256;
     std::string text;
-    if (!file.read(text)) {
+    if (!file.read(text, longestFirstLine)) {
         ZenError("XPM: couldn't open %s.\n", file.path.c_str());
         return nullptr;
     }
@@ -160,14 +161,19 @@ ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* name)
         ZenError("XPM: Not a XPM format (%s).\n", file.name.c_str());
         return nullptr;
     }
+    file.in.clear();
+    file.in.seekg(0);
+    file.read(text, 4 * kMaxPixels); // few pictures have more characters than one for each pixel
 
+    const std::size_t size = text.size();
     const bool isC = !text.starts_with('!');
     Strings in(std::move(text), isC);
     in.skipLine();
     in.nextString(false);
     long width, height, colorCount, codeSize;
     if (!in.number(width) || !in.number(height) || !in.number(colorCount) || !in.number(codeSize) ||
-        !isBitmapSize(width, height) || colorCount < 1 || codeSize < 1) {
+        !isBitmapSize(width, height) || !hasEnough(size, static_cast<std::size_t>(width * height)) || colorCount < 1 ||
+        codeSize < 1) {
         ZenError("XPM: Bad image description header.\n");
         return nullptr;
     }
