@@ -105,8 +105,13 @@ public:
     unsigned long readIndex(ZenIStream& in, unsigned int count, unsigned int* into) const;
 
 protected:
-    // The same vertices with other arrays: what recomputes normals or texture coordinates replaces the kind whole.
+    friend class ZenFaceSet; // gives all its faces one array
+
     std::unique_ptr<_ZenVertexType_> copyVertex() const;
+
+    // Puts an array in the place of the one of its type, or adds it. The elements are those that indexed vertices use
+    // of it, one for each vertex.
+    void replaceArray(ZenShare* share, const unsigned int* elements);
 
     std::unique_ptr<_ZenVertexType_> m_kind; // null until there are arrays
 };

@@ -7,11 +7,15 @@
 // Whether the edge that starts at a vertex is drawn as a boundary.
 class ZenEdge {
 public:
+    friend constexpr bool operator==(const ZenEdge&, const ZenEdge&) = default;
+
     unsigned char flag = 1;
 };
 
 class ZenTextureUV {
 public:
+    friend constexpr bool operator==(const ZenTextureUV&, const ZenTextureUV&) = default;
+
     float u = 0, v = 0;
 };
 
@@ -77,6 +81,8 @@ public:
 
 private:
     enum Flag : unsigned short { Owned = 2, ReadOnly = 4 };
+
+    ZenShare(ZenShareType type, unsigned int cardinal, void* data, unsigned long readOnly, unsigned long owned);
 
     template<class Element>
     Element* as(ZenShareType type) const

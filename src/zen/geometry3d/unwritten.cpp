@@ -1,0 +1,15 @@
+#include <zen/series.h>
+
+// Whoever defines one of these for good takes its place.
+#define ZEN_UNWRITTEN __attribute__((weak))
+
+ZEN_UNWRITTEN unsigned long ZenVertexData::computeNormal(unsigned int, const Zen3dPoint*, const Zen4dPoint*,
+                                                         const unsigned int*, Zen3dVector&)
+{
+    return 0;
+}
+ZEN_UNWRITTEN void ZenPolygon::write(ZenOStream&) const {}
+ZEN_UNWRITTEN void ZenSeries::write(ZenOStream&) const {}
+ZEN_UNWRITTEN void ZenTriangleStripSet::write(ZenOStream&) const {}
+ZEN_UNWRITTEN void ZenSeries::computeFacesNormals() {}
+ZEN_UNWRITTEN void ZenSeries::computeVerticeNormals(const double) {}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "foundation/near3d.h"
+
+#include <zen/share.h>
+
+#include <algorithm>
+#include <initializer_list>
+#include <string>
+
+inline void PrintTo(const ZenTextureUV& texture, std::ostream* out)
+{
+    *out << "(" << texture.u << ", " << texture.v << ")";
+}
+
+// A share with an array of its own that holds these elements.
+template<class Element>
+ZenShare* shareOf(std::initializer_list<Element> elements, unsigned long readOnly = 0)
+{
+    auto* const array = new Element[elements.size()];
+    std::ranges::copy(elements, array);
+    return new ZenShare(static_cast<unsigned int>(elements.size()), array, readOnly, 1);
+}
+
+// The same with so many elements as they are by default.
+template<class Element>
+ZenShare* shareOf(unsigned int count)
+{
+    return new ZenShare(count, new Element[count](), 0, 1);
+}
+
+template<class Operation>
+std::string printedBy(Operation operation)
+{
+    testing::internal::CaptureStdout();
+    operation();
+    return testing::internal::GetCapturedStdout();
+}
