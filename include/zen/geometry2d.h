@@ -83,7 +83,10 @@ public:
     void getValues(float& m11, float& m12, float& m21, float& m22, float& x0, float& y0) const;
 
     unsigned long isBad() const { return std::fabs(m_determinant) < kTiny; } // cannot be inverted
-    unsigned long isIdentity() const { return m_onlyTranslates && std::fabs(m_x0) < kTiny && std::fabs(m_y0) < kTiny; }
+    unsigned long isIdentity() const
+    {
+        return m_onlyTranslates && std::fabs(m_x0 + m_shift.x) < kTiny && std::fabs(m_y0 + m_shift.y) < kTiny;
+    }
 
     void apply(Zen2dPoint& p) const;
     void apply(Zen2dRect& r) const; // the box around the images of two opposite corners
@@ -94,6 +97,10 @@ public:
     unsigned long inverse(Zen2dRect& r) const;
 
     void compose(const Zen2dMatrix& next); // this one first, then the other
+
+    // Moves what it maps by whole pixels after the rounding, so that no shape changes: for a part of a window that is
+    // drawn somewhere else.
+    void shift(const Zen2dPoint& pixels);
     unsigned long computeInverse(Zen2dMatrix& out) const;
 
 private:
@@ -107,6 +114,7 @@ private:
     double m_determinant = 1;
     unsigned int m_onlyTranslates = 1;
     unsigned int m_keepsAxes = 1; // neither turns nor shears
+    Zen2dPoint m_shift;
 };
 
 // A set of rectangles that may overlap, with the box around them: damaged and clipping areas.
@@ -186,6 +194,8 @@ inline void Zen2dMatrix::apply(Zen2dPoint& p) const
         p.x = ZenRound(m_11 * x + m_12 * y + m_x0);
         p.y = ZenRound(m_21 * x + m_22 * y + m_y0);
     }
+    if (m_shift != Zen2dPoint())
+        p = {ZenTruncate(static_cast<double>(p.x) + m_shift.x), ZenTruncate(static_cast<double>(p.y) + m_shift.y)};
 }
 
 inline void Zen2dMatrix::apply(Zen2dRect& r) const

@@ -251,6 +251,24 @@ TEST_F(ReliefLabelTest, WhatMayNoLongerLightUpGoesDark)
     }
 }
 
+TEST_F(ReliefLabelTest, ItKeepsItsEdgesInAZoomedWindow)
+{
+    stage->zoom({3, 2}, 0.5f, 0.5f);
+    for (const Zen2dPoint corner : {Zen2dPoint(21, 40), Zen2dPoint(40, 81), Zen2dPoint(61, 121)})
+        stage->append(new ZenReliefLabel(director.get(), corner, "Open", nullptr, ZenCentre, 1, space, paint("grey")),
+                      0);
+    const auto picture = [this] {
+        stage->isViewable();
+        return test::Screen().picture(stage->drawable()).pixels;
+    };
+    const auto before = picture();
+    for (const unsigned long on : {1, 0})
+        stage->apply(
+            [](ZenActor* label, void* flag) { label->setHighlighted(*static_cast<const unsigned long*>(flag), {}, 1); },
+            const_cast<unsigned long*>(&on));
+    EXPECT_EQ(picture(), before);
+}
+
 TEST_F(ReliefLabelTest, ABoxWithoutRoomShowsNoText)
 {
     ZenReliefLabel* const label = addLabel("MMMM");

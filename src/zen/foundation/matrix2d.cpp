@@ -43,6 +43,7 @@ void Zen2dMatrix::setValues(float x0, float y0)
 {
     m_x0 = x0;
     m_y0 = y0;
+    m_shift = {};
 }
 
 void Zen2dMatrix::setValues(float m11, float m12, float m21, float m22)
@@ -62,8 +63,14 @@ void Zen2dMatrix::setValues(float m11, float m12, float m21, float m22, float x0
 
 void Zen2dMatrix::getValues(float& x0, float& y0) const
 {
-    x0 = m_x0;
-    y0 = m_y0;
+    x0 = m_x0 + static_cast<float>(m_shift.x);
+    y0 = m_y0 + static_cast<float>(m_shift.y);
+}
+
+void Zen2dMatrix::shift(const Zen2dPoint& pixels)
+{
+    m_shift.x += pixels.x;
+    m_shift.y += pixels.y;
 }
 
 void Zen2dMatrix::getValues(float& m11, float& m12, float& m21, float& m22) const
@@ -108,7 +115,8 @@ unsigned long Zen2dMatrix::inverse(Zen2dRect& r) const
 // Only for a matrix that is not bad.
 Zen2dPoint Zen2dMatrix::mapBack(const Zen2dPoint& p) const
 {
-    const double dx = static_cast<float>(p.x) - m_x0, dy = static_cast<float>(p.y) - m_y0;
+    const double dx = static_cast<float>(double(p.x) - m_shift.x) - m_x0;
+    const double dy = static_cast<float>(double(p.y) - m_shift.y) - m_y0;
     if (m_keepsAxes)
         return {ZenRound(dx * m_22 / m_determinant), ZenRound(dy * m_11 / m_determinant)};
     return {ZenRound((dx * m_22 - dy * m_12) / m_determinant), ZenRound((dy * m_11 - dx * m_21) / m_determinant)};
@@ -116,10 +124,13 @@ Zen2dPoint Zen2dMatrix::mapBack(const Zen2dPoint& p) const
 
 void Zen2dMatrix::compose(const Zen2dMatrix& next)
 {
-    const Zen2dMatrix& n = next;
+    const Zen2dMatrix n = next;
+    float x0, y0;
+    getValues(x0, y0);
     setValues(n.m_11 * m_11 + n.m_12 * m_21, n.m_11 * m_12 + n.m_12 * m_22, //
               n.m_21 * m_11 + n.m_22 * m_21, n.m_21 * m_12 + n.m_22 * m_22, //
-              n.m_11 * m_x0 + n.m_12 * m_y0 + n.m_x0, n.m_21 * m_x0 + n.m_22 * m_y0 + n.m_y0);
+              n.m_11 * x0 + n.m_12 * y0 + n.m_x0, n.m_21 * x0 + n.m_22 * y0 + n.m_y0);
+    m_shift = n.m_shift;
 }
 
 unsigned long Zen2dMatrix::computeInverse(Zen2dMatrix& out) const
@@ -129,8 +140,10 @@ unsigned long Zen2dMatrix::computeInverse(Zen2dMatrix& out) const
     const double determinant = 1 / m_determinant;
     const auto scaled = [=](double value) { return static_cast<float>(value * determinant); };
     const double m11 = m_11, m12 = m_12, m21 = m_21, m22 = m_22;
+    float x0, y0;
+    getValues(x0, y0);
     out.setValues(scaled(m22), scaled(-m12), scaled(-m21), scaled(m11), //
-                  scaled(m12 * m_y0 - m22 * m_x0), scaled(m21 * m_x0 - m11 * m_y0));
+                  scaled(m12 * y0 - m22 * x0), scaled(m21 * x0 - m11 * y0));
     out.m_determinant = determinant; // closer than the one of the rounded coefficients
     return 1;
 }

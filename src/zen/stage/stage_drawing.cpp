@@ -51,12 +51,8 @@ void fill(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dRegion& region)
 // Maps this part of a window to the origin.
 Zen2dMatrix shifted(const Zen2dMatrix* transformer, const Zen2dPoint& origin)
 {
-    Zen2dMatrix matrix;
-    if (transformer)
-        matrix = *transformer;
-    float x0, y0;
-    matrix.getValues(x0, y0);
-    matrix.setValues(x0 - static_cast<float>(origin.x), y0 - static_cast<float>(origin.y));
+    Zen2dMatrix matrix = transformer ? *transformer : Zen2dMatrix();
+    matrix.shift({-origin.x, -origin.y});
     return matrix;
 }
 
