@@ -150,6 +150,11 @@ TEST_F(ProducerTest, DeletedAnywhereItIsNowhereInUse)
     line->setStage(other);
     delete other;
     EXPECT_EQ(stage->producer(), nullptr);
+
+    ZenProducer a(nullptr, nullptr), b(nullptr, nullptr);
+    for (ZenProducer* producer : {&a, &b, &a})
+        stage->pushProducer(producer);
+    EXPECT_EQ(b.director(), nullptr) << "each goes back to the other";
     ZenEvent press;
     press.type = ZenButtonDown;
     stage->handleInput(press);

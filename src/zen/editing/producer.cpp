@@ -67,9 +67,12 @@ const char* ZenProducer::className() const
 
 ZenDirector* ZenProducer::director() const
 {
-    for (const ZenProducer* producer = this; producer; producer = producer->m_previous)
+    const ZenProducer* producer = this;
+    for (std::size_t left = producers().size(); producer && left > 0; --left) { // two may go back to each other
         if (producer->m_stage)
             return producer->m_stage->director();
+        producer = producer->m_previous;
+    }
     return nullptr;
 }
 
