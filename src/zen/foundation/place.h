@@ -2,6 +2,12 @@
 
 #include <zen/geometry2d.h>
 
+// Places in a rectangle are summed up in long, where even those of a damaged file do not overflow.
+inline Zen2dPoint ZenPlace(long x, long y)
+{
+    return {static_cast<int>(x), static_cast<int>(y)};
+}
+
 // Between the coordinates of actors and those of the window. The matrix leads to the window; null is the identity.
 
 template<class Shape> // a point or a rectangle
@@ -33,11 +39,5 @@ inline Zen2dRect ZenAreaShownIn(const Zen2dRect& part, const Zen2dMatrix* matrix
 
 inline Zen2dPoint ZenCentreOf(const Zen2dRect& rect)
 {
-    return {rect.x + static_cast<int>(rect.w / 2), rect.y + static_cast<int>(rect.h / 2)};
-}
-
-// Places in a rectangle are summed up in long, where even those of a damaged file do not overflow.
-inline Zen2dPoint ZenPlace(long x, long y)
-{
-    return {static_cast<int>(x), static_cast<int>(y)};
+    return ZenPlace(rect.x + long(rect.w / 2), rect.y + long(rect.h / 2));
 }

@@ -139,7 +139,7 @@ ZenActor* ZenIndexedSet::whichContains(const Zen2dPoint& point, const Zen2dMatri
         if (!found && actor->contains2d(point, matrix))
             found = actor;
     };
-    const Zen2dRegion around(Zen2dRect(point.x - 1, point.y - 1, 2, 2));
+    const Zen2dRegion around(Zen2dRect(point.x, point.y, 0, 0).grown(1));
     m_tree.applyIntersect(visited(around, matrix), around, call<decltype(test)>, &test, matrix);
     return found;
 }

@@ -6,6 +6,15 @@
 
 static zeninitZenMoveRole registration;
 
+namespace {
+
+Zen2dPoint between(const Zen2dPoint& from, const Zen2dPoint& to)
+{
+    return ZenPlace(long(to.x) - from.x, long(to.y) - from.y);
+}
+
+} // namespace
+
 ZenMoveRole::ZenMoveRole(unsigned short buttons) : ZenRole(buttons) {}
 
 unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
@@ -23,7 +32,7 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
     if (event.type == ZenButtonUp) {
         stop();
         if (!direct && m_current != m_start)
-            validate2d(actor, stage, {m_current.x - m_start.x, m_current.y - m_start.y});
+            validate2d(actor, stage, between(m_start, m_current));
         return 1;
     }
 
@@ -32,7 +41,7 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
         m_moving = actor;
         m_start = m_current = point;
     } else if (direct) {
-        const Zen2dPoint delta(point.x - m_start.x, point.y - m_start.y);
+        const Zen2dPoint delta = between(m_start, point);
         m_start = m_current = point;
         validate2d(actor, stage, delta);
     } else {
@@ -70,7 +79,7 @@ void ZenMoveRole::ghost2d(ZenStage* stage, ZenActor* actor)
     if (start == current)
         return;
     Zen2dMatrix matrix = transformer ? *transformer : Zen2dMatrix();
-    matrix.compose(Zen2dMatrix(Zen2dPoint(current.x - start.x, current.y - start.y)));
+    matrix.compose(Zen2dMatrix(between(start, current)));
     const ZenDrawMode mode = actor->makeUp()->mode();
     const ZenDrawingScope drawing(stage);
     actor->setMode(ZenDrawXor);

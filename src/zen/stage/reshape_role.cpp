@@ -13,8 +13,9 @@ namespace {
 // Around the centre, with a corner at the point.
 Zen2dRect rectFrom(const Zen2dPoint& centre, const Zen2dPoint& point)
 {
-    const int dx = std::abs(centre.x - point.x), dy = std::abs(centre.y - point.y);
-    return {centre.x - dx, centre.y - dy, 2u * unsigned(dx), 2u * unsigned(dy)};
+    const long dx = std::abs(long(centre.x) - point.x), dy = std::abs(long(centre.y) - point.y);
+    const Zen2dPoint corner = ZenPlace(centre.x - dx, centre.y - dy);
+    return {corner.x, corner.y, static_cast<unsigned int>(2 * dx), static_cast<unsigned int>(2 * dy)};
 }
 
 } // namespace
