@@ -13,8 +13,9 @@ class ZenScene;
 class ZenStage;
 class ZenTheater;
 
-// Observers. Install one on a stage or theater, which deletes it with itself unless it says no. A hook may remove
-// itself and others while it is called.
+// Observers. Install one on a stage or theater, which deletes it with itself unless it says no. While it is called, a
+// hook may remove itself and others, and delete actors, the window and the director. Only invalidateActorCall() comes
+// in the middle of a change: there it may do no more than take note.
 
 class ZenStageHook {
 public:

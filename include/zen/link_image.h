@@ -2,6 +2,8 @@
 
 #include <zen/actor.h>
 
+#include <utility>
+
 // A line from one actor to another, which it follows. It leaves its stage with either of its ends. An end that is
 // deleted becomes null, and the line shows only between two.
 class ZenLinkImage : public ZenActor {
@@ -37,6 +39,8 @@ public:
     // A link may end at a link, and that one at a further one, even in a circle: so many follow each other.
     static constexpr int mostLevels = 8;
 
+    bool isNewTo(unsigned long walk) const { return std::exchange(m_walk, walk) != walk; } // along links, by its number
+
     static void leave(ZenActor* actor); // one that is deleted calls this
 
     static ZenActor* read(ZenIStream& in);
@@ -58,6 +62,7 @@ private:
     End m_from, m_to;
     unsigned long m_oriented;
     float m_position;
+    mutable unsigned long m_walk = 0;
 };
 
 using zeninitZenLinkImage = ZenClassRegistration<ZenLinkImage>;

@@ -178,6 +178,7 @@ public:
     unsigned long isDying() const { return m_dying; }
 
 private:
+    friend class ZenActor;
     friend class ZenGhost;
     friend class ZenStageLayer;
 
@@ -203,7 +204,7 @@ private:
     void applyResize(ZenActor* actor, float sx, float sy);
 
     // Drawing.
-    void invalidateWithLinks(const ZenActor* actor, int levels);
+    std::vector<ZenLinkImage*> followersOf(const ZenActor* actor) const; // its links, and those that end at them
     void invalidateFramed(const Zen2dRect& rect);
     void invalidateFocusFrame(const ZenActor* actor);
     Zen2dRect drawnArea() const; // as far as drawing reaches

@@ -99,6 +99,35 @@ TEST_F(ContentsTest, AnActorIsInOnePlaceOnly)
     EXPECT_EQ(TestActor::alive, 0);
 }
 
+TEST_F(ContentsTest, AnActorThatIsPutElsewhereKeepsItsLinksAndItsLife)
+{
+    struct Hook : ZenStageHook {
+        void contents() override { least = std::min(least, stage()->cardinal()); }
+        unsigned long deletedByStage() const override { return 0; }
+        unsigned int least = 100;
+    } hook;
+    TestActor *const a = add(), *const b = add();
+    ZenLinkImage* const image = link(a, b);
+    a->setSelected(1);
+    stage->install(&hook);
+    stage->append(a, 2);
+    EXPECT_THAT(actorsOf(stage), ElementsAre(b, image, a));
+    stage->insert(image, 2);
+    stage->append(b, 0);
+    EXPECT_THAT(actorsOf(stage), ElementsAre(b, image, a));
+    EXPECT_EQ(hook.least, 3u);
+    EXPECT_EQ(stage->linkFrom(a, 0), image);
+    EXPECT_EQ(stage->toLinksCardinal(b), 1u);
+    EXPECT_THAT(selectionOf(stage), ElementsAre(a));
+
+    EXPECT_EQ(stage->makeLayer(a, 5), 1ul);
+    EXPECT_EQ(a->layer(), 5);
+    delete a;
+    EXPECT_THAT(actorsOf(stage), ElementsAre(b));
+    delete image;
+    stage->remove(&hook);
+}
+
 TEST_F(ContentsTest, ALinkGoesWithEitherEnd)
 {
     const struct {
@@ -278,9 +307,10 @@ TEST_F(ContentsTest, AHookMayCloseTheStageThatBecomesEmpty)
         void contents() override
         {
             if (stage()->cardinal() == 0)
-                delete stage();
+                program ? program->reset() : delete stage();
         }
         unsigned long deletedByStage() const override { return 0; }
+        std::unique_ptr<ZenDirector>* program = nullptr;
     };
     const std::pair<const char*, void (*)(ZenStage*)> cases[] = {
         {"one by one",
@@ -300,13 +330,18 @@ TEST_F(ContentsTest, AHookMayCloseTheStageThatBecomesEmpty)
     for (const auto& [what, clear] : cases) {
         SCOPED_TRACE(what);
         ZenStage* const closed = openStage({500, 100, 100, 100});
-        for (int i = 0; i < 3; ++i)
-            closed->append(new TestActor(director.get(), {10 * i, 10, 20, 20}, "red"), 0);
-        Closer hook;
-        closed->install(&hook);
-        clear(closed);
-        EXPECT_EQ(hook.stage(), nullptr);
-        EXPECT_EQ(TestActor::alive, 0);
+        auto other = std::make_unique<ZenDirector>("other");
+        ZenStage* const last = new ZenStage(other.get(), {500, 100, 100, 100}, "Last", ZenOverrideRedirect, 1);
+        for (ZenStage* window : {closed, last}) {
+            for (int i = 0; i < 3; ++i)
+                window->append(new TestActor(window->director(), {10 * i, 10, 20, 20}, "red"), 0);
+            Closer hook;
+            hook.program = window == last ? &other : nullptr;
+            window->install(&hook);
+            clear(window);
+            EXPECT_EQ(hook.stage(), nullptr);
+            EXPECT_EQ(TestActor::alive, 0);
+        }
     }
 }
 

@@ -400,6 +400,74 @@ TEST_F(PictureTest, AHookMayCloseTheStageThatIsDrawn)
     }
 }
 
+TEST_F(PictureTest, AHookMayChangeWhatIsDrawn)
+{
+    struct Hook : ZenStageHook {
+        void beforeDraw(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override { act(0); }
+        void afterDraw(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override { act(1); }
+        void afterCopy(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override { act(2); }
+        unsigned long deletedByStage() const override { return 0; }
+        void act(int step)
+        {
+            if (step == when)
+                if (const auto once = std::exchange(action, nullptr))
+                    once();
+        }
+        int when = 0;
+        std::function<void()> action;
+    } hook;
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"deletes actors", [&] { stage->empty(1); }},
+        {"exchanges the buffer", [&] { stage->useDoubleBuffer(!stage->hasDoubleBuffer()); }},
+        {"draws all", [&] { stage->drawAll(nullptr, 1); }},
+    };
+    const Zen2dRegion part(Zen2dRect(0, 0, 50, 50));
+    for (const int buffered : {0, 1})
+        for (const auto& [what, change] : changes)
+            for (hook.when = 0; hook.when < 3; ++hook.when) {
+                SCOPED_TRACE(testing::Message() << what << " at step " << hook.when << (buffered ? ", buffered" : ""));
+                stage->useDoubleBuffer(buffered);
+                addBox({10, 10, 60, 60});
+                stage->install(&hook);
+                for (const auto& redraw : {std::function<void()>([&] { stage->drawAll(&part, 1); }),
+                                           std::function<void()>([&] { stage->bufferedDraw(part); })}) {
+                    hook.action = change;
+                    redraw();
+                    hook.action = nullptr;
+                    const auto drawn = picture();
+                    EXPECT_EQ(drawn, freshPicture());
+                }
+                stage->remove(&hook);
+                stage->empty(1);
+            }
+}
+
+TEST_F(PictureTest, AWideOutlineIsDrawnWholeAndLeavesNothingBehind)
+{
+    struct Frame : TestActor {
+        using TestActor::TestActor;
+        ~Frame() override { leaveContainer(); }
+        void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override
+        {
+            canvas->rectangle(makeUp(), rect, 0, matrix);
+        }
+    };
+    for (const unsigned short width : {1, 2, 3, 4, 5, 20}) {
+        SCOPED_TRACE(width);
+        const auto before = picture();
+        auto* const frame = new Frame(director.get(), {50, 50, 60, 40}, "red");
+        frame->setLineWidth(width);
+        stage->append(frame, 0);
+        const auto drawn = picture();
+        EXPECT_EQ(drawn, freshPicture());
+        TestActor* const neighbour = addBox({50 - width / 2 - 10, 50, 10, 10}, "green");
+        stage->remove(neighbour, 1);
+        EXPECT_EQ(picture(), drawn);
+        stage->remove(frame, 1);
+        EXPECT_EQ(picture(), before);
+    }
+}
+
 TEST_F(PictureTest, AHookMayCloseTheStageThatAChangeRedraws)
 {
     const std::pair<const char*, void (*)(ZenStage*, TestActor*)> changes[] = {
@@ -444,6 +512,29 @@ TEST_F(PictureTest, LinksInACircleAreNotFollowedForEver)
     second->setTo(first);
     first->setForeground(director->color("blue", 0));
     EXPECT_EQ(stage->isDrawing(), 0u);
+}
+
+// Each of them ends twice at each of the last four: the ways from one to another are countless.
+TEST_F(PictureTest, LinksThatEndAtLinksAreEachDamagedOnce)
+{
+    TestActor* const box = addBox({0, 0, 10, 10});
+    struct Hook : ZenStageHook {
+        void invalidateActorCall(const ZenActor*) override { ++calls; }
+        unsigned long deletedByStage() const override { return 0; }
+        int calls = 0;
+    } hook;
+    std::vector<ZenActor*> ends(4, box);
+    int links = 0;
+    stage->beginDrawing();
+    for (; links < 50; ++links) {
+        ends.push_back(new ZenLinkImage(director.get(), ends[links % 4 + ends.size() - 4], ends.back(), 0, 0, nullptr));
+        stage->append(ends.back(), 0);
+    }
+    stage->install(&hook);
+    stage->invalidate(box, 1);
+    EXPECT_GT(hook.calls, 8);
+    EXPECT_LE(hook.calls, links + 1);
+    stage->flushDrawing(1);
 }
 
 } // namespace

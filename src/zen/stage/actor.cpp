@@ -1,4 +1,5 @@
 #include "stage/actorflags.h"
+#include "stage/quiet.h"
 
 #include <zen/actor.h>
 #include <zen/director.h>
@@ -8,6 +9,9 @@
 #include <zen/stage.h>
 #include <zen/table.h>
 #include <zen/watch.h>
+
+#include <algorithm>
+#include <vector>
 
 ZenClassInfo* ZenActor::_classInfo = nullptr;
 static zeninitZenActor registration("ZenActor", "Root");
@@ -39,6 +43,19 @@ const ZenKey* theaterKey()
 
 unsigned long forgetsDrawing = 0;
 
+// An actor that left its stage at the start of its destruction. The stage is drawn, and its hooks hear of it, when
+// nothing is left of the actor: they may close the whole director.
+struct Departure {
+    const ZenActor* actor;
+    ZenWatch<ZenStage> stage;
+};
+
+std::vector<Departure>& departures()
+{
+    static std::vector<Departure>* const all = new std::vector<Departure>;
+    return *all;
+}
+
 } // namespace
 
 void ZenForgetUpdateDrawing(unsigned long forget)
@@ -63,16 +80,10 @@ ZenActor::ZenActor(const ZenActor& other) :
 
 ZenActor::~ZenActor()
 {
-    // A class that did not leave while it was whole has no box any longer: it may have been anywhere.
-    if (const ZenWatch<ZenStage> stage(getStage()); stage && !stage->isDying()) {
-        stage->beginDrawing();
+    ZenStage* const stage = getStage(); // of a class that did not leave while it was whole
+    leaveContainer();
+    if (stage && !stage->isDying()) // it has no box any longer, and may have been anywhere
         stage->invalidate(stage->bboxVisible());
-        leaveContainer();
-        if (stage)
-            stage->flushDrawing(1);
-    } else {
-        leaveContainer();
-    }
 
     if (director()->pick3dRecord().actor == this)
         director()->setPick3dRecord(nullptr, ZenPickNothing, nullptr, nullptr, nullptr, -1, -1);
@@ -86,6 +97,8 @@ ZenActor::~ZenActor()
     }
     if (getProperty(ZenWatchedFlag)) // since it left
         ZenWatchLink::died(this);
+    m_makeUp = nullptr;
+    finishDeparture();
 }
 
 // Whoever watches the actor loses it here already: nothing may begin with one that is about to go.
@@ -95,9 +108,27 @@ void ZenActor::leaveContainer()
         removeProperty(ZenWatchedFlag);
         ZenWatchLink::died(this);
     }
-    if (ZenStage* stage = getStage())
+    if (ZenStage* const stage = getStage()) {
+        if (!stage->isDying()) {
+            stage->beginDrawing();
+            departures().push_back({this, ZenWatch<ZenStage>(stage)});
+        }
+        const ZenQuietContents quiet;
         stage->remove(this, 0);
+    }
     ZenLinkImage::leave(this);
+}
+
+void ZenActor::finishDeparture() const
+{
+    auto& all = departures();
+    const auto own = std::find_if(all.rbegin(), all.rend(), [this](const Departure& d) { return d.actor == this; });
+    if (own == all.rend())
+        return;
+    const ZenWatch<ZenStage> stage = own->stage;
+    all.erase(std::next(own).base());
+    if (stage)
+        stage->flushContents();
 }
 
 ZenActor* ZenActor::copy() const

@@ -46,9 +46,16 @@ Zen2dRect ZenActor::bbox2dToStage(const Zen2dMatrix* matrix) const
     return isSelected() ? box.grown(kHandleReach) : box;
 }
 
+Zen2dRect ZenActor::paintedBox(const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect box = bbox2dToStage(matrix);
+    const int beyond = makeUp()->lineWidth() / 2;
+    return beyond && (box.w || box.h) ? box.grown(beyond) : box;
+}
+
 unsigned long ZenActor::intersects2d(const Zen2dRegion& region, const Zen2dMatrix* matrix) const
 {
-    return region.intersects(bbox2dToStage(matrix));
+    return region.intersects(paintedBox(matrix));
 }
 
 unsigned long ZenActor::inside2d(const Zen2dRegion& region, const Zen2dMatrix* matrix) const
@@ -126,8 +133,12 @@ void ZenActor::computeFocusRegion2d(Zen2dRegion& region, const Zen2dMatrix* matr
     const Zen2dRect box = bbox2d(matrix);
     if (box.h < 8)
         return region.extendBy(box);
-    region.extendBy({box.x - 1, box.y - 1, box.w + 2, 2});
-    region.extendBy({box.x - 1, box.bottom(), box.w + 2, 2});
-    region.extendBy({box.x - 1, box.y + 2, 2, box.h - 3});
-    region.extendBy({box.right(), box.y + 2, 2, box.h - 3});
+    const auto strip = [&](long x, long y, unsigned int w, unsigned int h) {
+        const Zen2dPoint corner = ZenPlace(x, y);
+        region.extendBy({corner.x, corner.y, w, h});
+    };
+    strip(box.x - 1l, box.y - 1l, box.w + 2, 2);
+    strip(box.x - 1l, box.bottom(), box.w + 2, 2);
+    strip(box.x - 1l, box.y + 2l, 2, box.h - 3);
+    strip(box.right(), box.y + 2l, 2, box.h - 3);
 }

@@ -1,5 +1,6 @@
 // Life and contents of a stage.
 
+#include "display/whole.h"
 #include "stage/actorarray.h"
 #include "stage/quiet.h"
 
@@ -149,10 +150,21 @@ void ZenStage::insert(ZenActor* actor, unsigned int layer)
     add(actor, layer, End::Bottom, DefaultRole::Yes);
 }
 
+// One that is here already only changes its place. Otherwise hooks of the stage that it leaves may do away with it, and
+// with this stage.
 void ZenStage::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role)
 {
-    if (ZenStage* const before = actor->getStage(); before && before->holds(actor))
+    const ZenWatch<ZenView> exists(this);
+    ZenStage* const before = actor->getStage();
+    const bool isHere = before == this && getLayer(actor) && getLayer(actor)->remove(actor);
+    if (isHere) {
+        actor->setStage(nullptr);
+    } else if (before && before->holds(actor)) {
+        const ZenWatch<ZenActor> added(actor);
         before->remove(actor, 0);
+        if (!exists || !added)
+            return;
+    }
 
     const auto number = static_cast<unsigned short>(layer);
     if (end == End::Top)
@@ -161,14 +173,12 @@ void ZenStage::add(ZenActor* actor, unsigned int layer, End end, DefaultRole rol
         this->layer(number, 1)->insert(actor);
     actor->setLayer(number); // while it has no stage, which would redraw
     actor->setStage(this);
-    if (isLink(actor))
+    if (!isHere && isLink(actor))
         addLink(dynamic_cast<ZenLinkImage*>(actor));
     if (role == DefaultRole::Yes && !actor->getRole())
         if (const char* const name = actor->defaultRole())
             actor->setRole(ZenGetRole(name));
     makeSelected(actor);
-
-    const ZenWatch<ZenView> exists(this);
     draw(actor, 1);
     if (exists)
         contentsChanged();
@@ -275,11 +285,10 @@ void ZenStage::empty(unsigned long del)
 {
     const ZenWatch<ZenView> exists(this);
     beginDrawing();
+    invalidate(ZenWholeOf(*this));
     emptyOf(contents(), del);
-    if (!exists)
-        return;
-    redrawWindow();
-    flushContents();
+    if (exists)
+        flushContents();
 }
 
 // Actors that are only forgotten go silently.
@@ -330,6 +339,7 @@ unsigned long ZenStage::makeLayer(ZenActor* actor, unsigned short number)
     if (!before || !before->remove(actor))
         return 0;
     layer(number, 1)->append(actor);
+    actor->m_layer = number;
     return 1;
 }
 

@@ -114,28 +114,25 @@ void ZenStage::invalidate(const Zen2dRegion& region)
         invalidate(region.rectangle(i));
 }
 
+// The links of a hidden actor may be seen: they follow it all the same.
 void ZenStage::invalidate(const ZenActor* actor, unsigned long links)
 {
-    invalidateWithLinks(actor, links ? ZenLinkImage::mostLevels : 0);
-}
-
-// The links of a hidden actor may be seen: they follow it all the same.
-void ZenStage::invalidateWithLinks(const ZenActor* actor, int levels)
-{
+    const bool isAllDamaged = m_damage.count && m_damage.rectangle(0).contains(ZenWholeOf(*this));
+    if (isAllDamaged && !m_hooks.first)
+        return;
+    const auto invalidateSeen = [this](const ZenActor* seen) {
+        const Zen2dRect box = seen->paintedBox(transformer());
+        seen == m_focusActor ? invalidateFramed(box) : invalidate(box);
+    };
     const bool isSeen = isVisible(const_cast<ZenActor*>(actor));
-    if (isSeen) {
-        const Zen2dRect box = actor->bbox2dToStage(transformer());
-        actor == m_focusActor ? invalidateFramed(box) : invalidate(box);
-    }
-    if (levels > 0) {
-        for (const ZenKey* key : {m_fromKey, m_toKey}) {
-            const ZenLink* next;
-            for (auto link = static_cast<const ZenLink*>(actor->getUserProperty(key)); link; link = next) {
-                next = link->next;
-                invalidateWithLinks(static_cast<const ZenActor*>(link->value), levels - 1);
+    if (isSeen)
+        invalidateSeen(actor);
+    if (links)
+        for (ZenLinkImage* link : followersOf(actor))
+            if (isVisible(link)) {
+                invalidateSeen(link);
+                invalidateActorCall(link);
             }
-        }
-    }
     if (isSeen)
         invalidateActorCall(actor);
 }
@@ -144,7 +141,7 @@ void ZenStage::draw(ZenActor* actor, unsigned long erase)
 {
     if (m_drawing)
         return invalidate(actor, 1);
-    const Zen2dRegion region(actor->bbox2dToStage(transformer()));
+    const Zen2dRegion region(actor->paintedBox(transformer()));
     drawAll(&region, erase);
 }
 
@@ -186,6 +183,8 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
     beforeDraw(canvas, transformer(), &area);
     if (!exists)
         return;
+    if (canvas != (backBuffer() ? static_cast<ZenCanvas*>(backBuffer()) : this)) // exchanged, and all was drawn for it
+        return endRedraw(clip);
     canvas->prepare(clip);
     drawContents(canvas, transformer(), area);
     canvas->end();

@@ -58,6 +58,25 @@ void ZenStage::removeLink(ZenLinkImage* link)
     removeFrom(link->to(), m_toKey, link);
 }
 
+std::vector<ZenLinkImage*> ZenStage::followersOf(const ZenActor* actor) const
+{
+    std::vector<ZenLinkImage*> followers;
+    const auto addLinksOf = [&](const ZenActor* end, unsigned long walk) {
+        for (const ZenKey* key : {m_fromKey, m_toKey})
+            for (const ZenLink* cell = chain(end, key); cell; cell = cell->next)
+                if (auto* const link = static_cast<ZenLinkImage*>(cell->value); link->isNewTo(walk))
+                    followers.push_back(link);
+    };
+    static unsigned long walks = 0;
+    const unsigned long walk = ++walks;
+    addLinksOf(actor, walk);
+    std::size_t next = 0;
+    for (int level = 1; level < ZenLinkImage::mostLevels; ++level)
+        for (const std::size_t end = followers.size(); next < end; ++next)
+            addLinksOf(followers[next], walk);
+    return followers;
+}
+
 // With a link go those that end at it. All are damaged before the first one goes: it may be an end of others.
 void ZenStage::removeLinks(ZenActor* actor, unsigned long del)
 {
