@@ -1,6 +1,5 @@
 #include "geometry3d/arrays.h"
-
-#include <zen/series.h>
+#include "geometry3d/face_walk.h"
 
 #include <memory>
 #include <vector>
@@ -12,7 +11,7 @@ using Corners = std::vector<std::vector<long>>;
 // The vertices of all faces.
 Corners facesOf(const ZenSeries& series)
 {
-    Corners faces;
+    Corners faces, walked;
     for (unsigned int face = 0; face < series.faceCardinal(); ++face) {
         faces.emplace_back();
         Zen3dPoint point;
@@ -23,6 +22,12 @@ Corners facesOf(const ZenSeries& series)
             }
         }
     }
+    for (ZenFaceWalk face(series); face; face.next()) {
+        walked.emplace_back();
+        for (unsigned int corner = 0; corner < series.vertexPerFace(); ++corner)
+            walked.back().push_back(face.vertex(corner));
+    }
+    EXPECT_EQ(walked, faces);
     return faces;
 }
 

@@ -1,7 +1,6 @@
-#include <zen/report.h>
-#include <zen/series.h>
+#include "geometry3d/face_walk.h"
 
-#include <cstdint>
+#include <zen/report.h>
 
 namespace {
 
@@ -10,56 +9,68 @@ unsigned int facesOfStrip(unsigned int vertices)
     return vertices > 2 ? vertices - 2 : 0;
 }
 
-// Every other triangle of a strip would turn the other way round.
-unsigned int cornerInStrip(unsigned int face, unsigned int corner)
-{
-    return face % 2 == 1 && corner > 0 ? 3 - corner : corner;
-}
-
-// The number that the corner of a face has among all vertices, or would have if there were as many.
-std::uint64_t vertexAt(const ZenSeries& series, std::uint64_t face, unsigned int corner)
-{
-    switch (series.seriesType()) {
-    case QuadMesh: {
-        const std::uint64_t columns = series.columns();
-        const std::uint64_t first = face + face / columns; // each row has one vertex more than faces
-        const std::uint64_t corners[] = {first, first + 1, first + columns + 2, first + columns + 1};
-        return corners[corner];
-    }
-    case TriStrip:
-        return face + cornerInStrip(face, corner);
-    case RowsTriStrip: {
-        std::uint64_t first = 0;
-        for (unsigned int strip = 0; strip < series.rows(); ++strip) {
-            const unsigned int vertices = series.vertexInTriangleStrip(strip);
-            if (face < facesOfStrip(vertices))
-                break;
-            face -= facesOfStrip(vertices);
-            first += vertices;
-        }
-        return first + face + cornerInStrip(face, corner);
-    }
-    case TriFan:
-        return corner == 0 ? 0 : face + corner;
-    case Faces:
-        break;
-    }
-    return face * series.vertexPerFace() + corner;
-}
-
 template<class Point>
 long cornerOf(const ZenSeries& series, Point& point, unsigned int face, unsigned int corner)
 {
-    if (corner >= series.subFaceVertexCardinal(face))
-        return -1;
-    const std::uint64_t vertex = vertexAt(series, face, corner);
-    if (vertex >= series.vertexCardinal())
-        return -1;
-    series.point(static_cast<unsigned int>(vertex), point);
-    return static_cast<long>(vertex);
+    const ZenFaceWalk walk(series, face);
+    const long vertex = walk ? walk.vertex(corner) : -1;
+    if (vertex >= 0)
+        series.point(static_cast<unsigned int>(vertex), point);
+    return vertex;
 }
 
 } // namespace
+
+ZenFaceWalk::ZenFaceWalk(const ZenSeries& series, unsigned int face) :
+    m_series(series), m_strips(series.seriesType() == RowsTriStrip ? series.rows() : 0), m_face(face)
+{
+    if (series.seriesType() != RowsTriStrip)
+        m_faces = series.faceCardinal();
+    findStrip();
+}
+
+void ZenFaceWalk::next()
+{
+    ++m_face;
+    findStrip();
+}
+
+void ZenFaceWalk::findStrip()
+{
+    while (m_face >= m_faces && m_strip < m_strips) {
+        m_face -= m_faces;
+        m_first += m_vertices;
+        m_vertices = m_series.vertexInTriangleStrip(m_strip++);
+        m_faces = facesOfStrip(m_vertices);
+    }
+}
+
+long ZenFaceWalk::vertex(unsigned int corner) const
+{
+    const unsigned int corners = m_series.vertexPerFace();
+    if (corner >= corners)
+        return -1;
+    std::uint64_t vertex = m_first + m_face; // more than there are, when the numbers do not go with the data
+    switch (m_series.seriesType()) {
+    case QuadMesh: {
+        const std::uint64_t columns = m_series.columns();
+        const std::uint64_t offsets[] = {0, 1, columns + 2, columns + 1};
+        vertex += m_face / m_series.columns() + offsets[corner]; // each row has one vertex more than faces
+        break;
+    }
+    case TriStrip:
+    case RowsTriStrip: // every other triangle would turn the other way round
+        vertex += m_face % 2 == 1 && corner > 0 ? 3 - corner : corner;
+        break;
+    case TriFan:
+        vertex = corner == 0 ? 0 : vertex + corner;
+        break;
+    case Faces:
+        vertex = std::uint64_t(m_face) * corners + corner;
+        break;
+    }
+    return vertex < m_series.vertexCardinal() ? static_cast<long>(vertex) : -1;
+}
 
 ZenSeries::ZenSeries(ZenSeriesType type, unsigned int a, unsigned int b) :
     m_type(type), m_data1(type == QuadMesh || type == Faces ? a : 3), m_data2(type == QuadMesh       ? b
