@@ -46,6 +46,17 @@ public:
     static ZenActor* read(ZenIStream& in);
     static ZenClassInfo* _classInfo;
 
+protected:
+    // What is drawn and hit, in the window: a line, which is valid as long as getLink2dPoints() says, and the arrow of
+    // an oriented one.
+    struct Route {
+        unsigned int count = 0;
+        Zen2dPoint* points = nullptr;
+        Zen2dPoint arrow[3];
+    };
+    virtual Route
+    route(const Zen2dMatrix* matrix) const; // all that getLink2dPoints() gives, the arrow on its last part
+
 private:
     // In the list of all link ends at its actor, which lets go of them when it is deleted.
     struct End {
@@ -66,3 +77,55 @@ private:
 };
 
 using zeninitZenLinkImage = ZenClassRegistration<ZenLinkImage>;
+
+// With a right angle in its way. A vertical one leaves its start upwards or downwards and comes to its end from the
+// side, a horizontal one the other way round.
+class ZenOneLinkImage : public ZenLinkImage {
+public:
+    ZenOneLinkImage(ZenDirector* director, ZenActor* from, ZenActor* to, unsigned long oriented,
+                    ZenPosition orientation, float position, ZenMakeUp* makeUp);
+    ZenOneLinkImage(const ZenOneLinkImage& other);
+    explicit ZenOneLinkImage(ZenIStream& in);
+    ~ZenOneLinkImage() override;
+
+    ZenActor* copy() const override;
+    ZenClassInfo* classInfo() const override;
+    void write(ZenOStream& out) const override;
+    Zen2dPoint* getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const override;
+
+    ZenPosition orientation() const { return m_vertical ? ZenVertical : ZenHorizontal; }
+    void setOrientation(ZenPosition orientation);
+
+    static ZenActor* read(ZenIStream& in);
+    static ZenClassInfo* _classInfo;
+
+private:
+    unsigned long m_vertical;
+};
+
+using zeninitZenOneLinkImage = ZenClassRegistration<ZenOneLinkImage>;
+
+// With two right angles, halfway between its ends. Its arrow always stands at the end.
+class ZenDoubleLinkImage : public ZenLinkImage {
+public:
+    using ZenLinkImage::ZenLinkImage;
+    ZenDoubleLinkImage(const ZenDoubleLinkImage& other);
+    ~ZenDoubleLinkImage() override;
+
+    ZenActor* copy() const override;
+    ZenClassInfo* classInfo() const override;
+    void write(ZenOStream& out) const override;
+    Zen2dPoint* getLink2dPoints(unsigned int& count,
+                                const Zen2dMatrix* matrix) const override; // and those of the arrow
+
+    // 1 while its ends lie beside or above each other: it is then straight, whatever getLink2dPoints() says.
+    unsigned long isDirect(const Zen2dMatrix* matrix) const;
+
+    static ZenActor* read(ZenIStream& in);
+    static ZenClassInfo* _classInfo;
+
+protected:
+    Route route(const Zen2dMatrix* matrix) const override;
+};
+
+using zeninitZenDoubleLinkImage = ZenClassRegistration<ZenDoubleLinkImage>;

@@ -34,10 +34,10 @@ public:
     virtual void abort();                                 // drops what it was doing
     virtual void init();                                  // begins: it was installed
     virtual const char* className() const;
+    virtual void setStage(ZenStage* stage); // with the producers that it is made of
 
     ZenDirector* director() const;
     ZenStage* stage() const { return m_stage; }
-    void setStage(ZenStage* stage);
     ZenProducer* previous() const { return m_previous; }
     void callPrevious();
     const Zen2dMatrix* toStage() const; // the stage's transformer

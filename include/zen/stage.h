@@ -113,6 +113,10 @@ public:
     unsigned int toLinksCardinal(ZenActor* actor) const;
     ZenLinkImage* linkFrom(ZenActor* actor, unsigned int index) const;
     ZenLinkImage* linkTo(ZenActor* actor, unsigned int index) const;
+
+    // Lays out all that links lead to as a tree, which grows from its root to the right, with these gaps between a
+    // parent and its children and between two neighbours.
+    void pretty(ZenActor* root, unsigned long horizontalGap, unsigned long verticalGap);
     ZenKey* fromKey() const { return m_fromKey; } // of the links that start at an actor
     ZenKey* toKey() const { return m_toKey; }
 

@@ -2,6 +2,7 @@
 
 #include <zen/accelerator.h>
 #include <zen/actor.h>
+#include <zen/attach_hook.h>
 #include <zen/attributes.h>
 #include <zen/balloon.h>
 #include <zen/bitmapfile.h>
@@ -11,6 +12,7 @@
 #include <zen/color.h>
 #include <zen/counted.h>
 #include <zen/director.h>
+#include <zen/drag_drop.h>
 #include <zen/dragger.h>
 #include <zen/engine.h>
 #include <zen/event.h>
@@ -26,6 +28,7 @@
 #include <zen/indexed_set.h>
 #include <zen/light.h>
 #include <zen/link_image.h>
+#include <zen/link_producers.h>
 #include <zen/list.h>
 #include <zen/loop.h>
 #include <zen/makeup.h>
@@ -35,6 +38,8 @@
 #include <zen/pattern.h>
 #include <zen/player.h>
 #include <zen/polygon.h>
+#include <zen/polyline.h>
+#include <zen/polyline_producers.h>
 #include <zen/postscript.h>
 #include <zen/producer.h>
 #include <zen/relief.h>
@@ -43,6 +48,7 @@
 #include <zen/role.h>
 #include <zen/rounding.h>
 #include <zen/scratch.h>
+#include <zen/select_producers.h>
 #include <zen/series.h>
 #include <zen/share.h>
 #include <zen/stage.h>

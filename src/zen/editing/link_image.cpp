@@ -22,7 +22,7 @@ namespace {
 int routeLevel = 0; // how many links look for their ends: each level may double the work
 
 // From the middle of one side to that of the other, or between the centres of two that overlap.
-void route(const Zen2dRect& from, const Zen2dRect& to, Zen2dPoint* points)
+void lead(const Zen2dRect& from, const Zen2dRect& to, Zen2dPoint* points)
 {
     Zen2dPoint &start = points[0], &end = points[1];
     start = ZenCentreOf(from);
@@ -220,39 +220,42 @@ Zen2dPoint* ZenLinkImage::getLink2dPoints(unsigned int& count, const Zen2dMatrix
     --routeLevel;
     count = 2;
     Zen2dPoint* const points = ZenAllocLinkPoints(count);
-    route(start, end, points);
+    lead(start, end, points);
     return points;
+}
+
+ZenLinkImage::Route ZenLinkImage::route(const Zen2dMatrix* matrix) const
+{
+    Route route;
+    route.points = getLink2dPoints(route.count, matrix);
+    if (route.count < 2)
+        return {};
+    if (m_oriented)
+        ZenComputeArrow(route.points[route.count - 2], route.points[route.count - 1], m_position, route.arrow);
+    return route;
 }
 
 void ZenLinkImage::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
-    unsigned int count;
-    const Zen2dPoint* const points = getLink2dPoints(count, matrix);
-    if (count < 2)
+    const Route shown = route(matrix);
+    if (!shown.count)
         return;
-    canvas->polyLine(makeUp(), 2, points, 0, nullptr);
-    if (!m_oriented)
-        return;
-    Zen2dPoint arrow[3];
-    ZenComputeArrow(points[0], points[1], m_position, arrow);
-    canvas->polyLine(makeUp(), 3, arrow, 1, nullptr);
+    canvas->polyLine(makeUp(), shown.count, shown.points, 0, nullptr);
+    if (m_oriented)
+        canvas->polyLine(makeUp(), 3, shown.arrow, 1, nullptr);
 }
 
 Zen2dRect ZenLinkImage::bbox2d(const Zen2dMatrix* matrix) const
 {
-    unsigned int count;
-    const Zen2dPoint* const points = getLink2dPoints(count, matrix);
-    if (count < 2)
+    const Route shown = route(matrix);
+    if (!shown.count)
         return {};
-    const Zen2dPoint &a = points[0], &b = points[1];
-    Zen2dRect box(a.x, a.y, 0, 0);
-    box.extendBy(b);
-    if (m_oriented) {
-        Zen2dPoint arrow[3];
-        ZenComputeArrow(a, b, m_position, arrow);
-        for (const Zen2dPoint& corner : arrow)
+    Zen2dRect box(shown.points[0].x, shown.points[0].y, 0, 0);
+    for (unsigned int i = 1; i < shown.count; ++i)
+        box.extendBy(shown.points[i]);
+    if (m_oriented)
+        for (const Zen2dPoint& corner : shown.arrow)
             box.extendBy(corner);
-    }
     return box;
 }
 
@@ -269,15 +272,9 @@ unsigned long ZenLinkImage::contains2d(const Zen2dPoint& point, const Zen2dMatri
 {
     if (dragger2d(point, matrix))
         return 1;
-    unsigned int count;
-    const Zen2dPoint* const points = getLink2dPoints(count, matrix);
-    if (count < 2)
+    Route shown = route(matrix);
+    if (!shown.count)
         return 0;
-    if (m_oriented) {
-        Zen2dPoint arrow[3];
-        ZenComputeArrow(points[0], points[1], m_position, arrow);
-        if (ZenPointInPolygon(point, 3, arrow) != -1)
-            return 1;
-    }
-    return ZenPointInLine(point, points[0], points[1]);
+    return (m_oriented && ZenPointInPolygon(point, 3, shown.arrow) != -1) ||
+           ZenPointInPolyline(point, shown.count, shown.points) != -1;
 }

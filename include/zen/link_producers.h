@@ -1,0 +1,57 @@
+#pragma once
+
+#include <zen/attributes.h>
+#include <zen/event.h>
+#include <zen/producer.h>
+#include <zen/watch.h>
+
+class ZenActor;
+class ZenMakeUp;
+
+// Modes in which the user links two actors: press on one, release on the other. After that the previous mode goes on.
+// The classes differ in the link that they make.
+
+class ZenMakeLinkProducer : public ZenProducer {
+public:
+    explicit ZenMakeLinkProducer(ZenStage* stage, ZenProducer* previous = nullptr);
+
+    unsigned long input2d(const ZenEvent& event) override;
+    void expose2d(const Zen2dRegion* region) override;
+    void abort() override;
+    void init() override;
+    const char* className() const override;
+
+    virtual void ghost2d(ZenMakeUp* makeUp, const Zen2dPoint& from, const Zen2dPoint& to); // in the window
+    virtual void activate2d(ZenActor* from, ZenActor* to);                                 // makes the link
+    virtual unsigned long acceptFrom(ZenActor* actor);                                     // 0: no link may start there
+    virtual unsigned long acceptTo(ZenActor* actor);
+
+    // Of the links made.
+    unsigned long oriented = 1;
+    float position = 1;
+    unsigned short layer = 0;
+
+    unsigned short button = ZenButton1;
+
+private:
+    ZenWatch<ZenActor> m_from, m_to;
+    Zen2dPoint m_anchor, m_current; // of the rubber line, in the window
+};
+
+class ZenMakeOneLinkProducer : public ZenMakeLinkProducer {
+public:
+    using ZenMakeLinkProducer::ZenMakeLinkProducer;
+
+    const char* className() const override;
+    void activate2d(ZenActor* from, ZenActor* to) override;
+
+    ZenPosition orientation = ZenHorizontal;
+};
+
+class ZenMakeDoubleLinkProducer : public ZenMakeLinkProducer {
+public:
+    using ZenMakeLinkProducer::ZenMakeLinkProducer;
+
+    const char* className() const override;
+    void activate2d(ZenActor* from, ZenActor* to) override;
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <zen/actor.h>
+
+#include <vector>
+
+// A line through points, or with `filled` the polygon between them. When it is selected, each point has a handle.
+class Zen2dPolyline : public ZenActor {
+public:
+    // Without copy, the array stays the caller's, who keeps it as long as the polyline does.
+    Zen2dPolyline(ZenDirector* director, unsigned int count, Zen2dPoint* points, unsigned long copy,
+                  unsigned long filled, ZenMakeUp* makeUp);
+    Zen2dPolyline(ZenDirector* director, const Zen2dRect& rect, unsigned long filled, ZenMakeUp* makeUp);
+    Zen2dPolyline(const Zen2dPolyline& other); // with points of its own
+    explicit Zen2dPolyline(ZenIStream& in);
+    ~Zen2dPolyline() override;
+
+    ZenActor* copy() const override;
+    ZenClassInfo* classInfo() const override;
+    void write(ZenOStream& out) const override;
+    Zen2dPoint* draggerVertex2d(unsigned int& count, const Zen2dMatrix* matrix) const override;
+    void draggerDraw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+    Zen2dDragger* dragger2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override;
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+    void apply2d(const Zen2dMatrix& matrix) override;
+    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
+    unsigned long contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override;
+
+    virtual void computeBBox(); // after a change of the caller's array
+
+    unsigned int count() const { return m_count; }
+    Zen2dPoint* points() const { return m_points; }
+    unsigned long filled() const { return m_filled; }
+
+    void setPoints(unsigned int count, Zen2dPoint* points, unsigned long keepArray); // 1: as without copy
+    void setPoint(unsigned int index, const Zen2dPoint& point);
+    void add(const Zen2dPoint& point, int position); // before the one there; -1: at the end
+
+    static ZenActor* read(ZenIStream& in);
+    static ZenClassInfo* _classInfo;
+
+private:
+    std::vector<Zen2dPoint> m_own; // empty while the array is the caller's
+    Zen2dPoint* m_points = nullptr;
+    unsigned int m_count = 0;
+    Zen2dRect m_box;
+    unsigned long m_filled;
+};
+
+using zeninitZen2dPolyline = ZenClassRegistration<Zen2dPolyline>;
+
+// Room for the handles of a polyline, valid until the next call.
+Zen2dPoint* ZenAllocPolylineDraggerPoints(unsigned int count);

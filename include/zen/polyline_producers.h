@@ -1,0 +1,78 @@
+#pragma once
+
+#include <zen/select_producers.h>
+
+class Zen2dPolyline;
+
+// Modes in which the user draws polylines and changes their points.
+
+// Each press of button 1 places a point. Button 2 or 3 ends the line, with one more point unless it is pressed where
+// the last one is.
+class ZenMakePolylineProducer : public ZenProducer {
+public:
+    explicit ZenMakePolylineProducer(ZenStage* stage, ZenProducer* previous = nullptr, unsigned long filled = 0,
+                                     unsigned int layer = 0);
+    ~ZenMakePolylineProducer() override;
+
+    unsigned long input2d(const ZenEvent& event) override;
+    void expose2d(const Zen2dRegion* region) override;
+    void abort() override; // the line keeps the points that it has
+    void init() override;
+    const char* className() const override;
+
+    virtual void addPoint(const Zen2dPoint& point, int position); // with the second one the line appears on the stage
+
+    unsigned long filled;
+    unsigned int layer;
+
+private:
+    bool m_inProgress = false;
+    ZenWatch<Zen2dPolyline> m_line;
+    Zen2dPoint m_first, m_last, m_current; // in the actors' coordinates
+};
+
+// Drags out a rectangle, which becomes a polyline.
+class ZenMakePolylineRectangleProducer : public ZenRectangleProducer {
+public:
+    explicit ZenMakePolylineRectangleProducer(ZenStage* stage, ZenProducer* previous = nullptr,
+                                              unsigned long filled = 0, unsigned short layer = 0);
+
+    const char* className() const override;
+    void ghost2d(const ZenMakeUp* makeUp, const Zen2dRect& rect) override;
+    void activate2d(const Zen2dRect& rect) override;
+
+    unsigned long filled;
+    unsigned short layer;
+};
+
+// Changes selected polylines that are resizeable. A point follows the pointer that drags its handle, a press of one of
+// the cut buttons on the line inserts a point, and a key pressed over a handle removes one.
+class ZenEditPolylineProducer : public ZenProducer {
+public:
+    explicit ZenEditPolylineProducer(ZenStage* stage, ZenProducer* previous = nullptr);
+
+    unsigned long input2d(const ZenEvent& event) override;
+    void expose2d(const Zen2dRegion* region) override;
+    void abort() override;
+    void init() override;
+    const char* className() const override;
+
+    virtual void activate2d(Zen2dPolyline* polyline, long index, const Zen2dPoint& point); // moves a point
+    virtual void cut2d(Zen2dPolyline* polyline, long cutIndex, const Zen2dPoint& point);   // inserts one
+    virtual void remove2d(Zen2dPolyline* polyline, long index);                            // two points always stay
+
+    // The part of the line that a point of the window lies on, as cut2d() takes it, or -1.
+    long getCutIndex(Zen2dPolyline* polyline, const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
+
+    Zen2dPolyline* current() const { return m_current.get(); } // whose point is dragged; null between gestures
+
+    unsigned long live = 0; // 1: the polyline changes during the drag; 0: its outline does
+    unsigned short moveButtons = ZenButton1;
+    unsigned short cutButtons = ZenButton2 | ZenButton3;
+    short removeKey = 127; // Delete
+
+private:
+    ZenWatch<Zen2dPolyline> m_current;
+    long m_index = -1;  // of the point that is dragged
+    Zen2dPoint m_point; // where it is, in the polyline's coordinates
+};
