@@ -33,7 +33,7 @@ public:
 
     ZenSeriesType seriesType() const { return m_type; }
     unsigned int vertexPerFace() const;
-    unsigned int faceCardinal() const;
+    virtual unsigned int faceCardinal() const;
     unsigned int rows() const;
     unsigned int columns() const { return m_data2; }
     unsigned long isQuadrilateral() const { return vertexPerFace() == 4; }
@@ -60,6 +60,7 @@ public:
     void write(ZenOStream& out) const override;
     ZenTriangleStripSet* copy() const override;
     unsigned int vertexInTriangleStrip(unsigned int strip) const override;
+    unsigned int faceCardinal() const override;
 
 private:
     ZenUse<ZenShare> m_lengths;

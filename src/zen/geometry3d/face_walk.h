@@ -11,7 +11,7 @@ class ZenFaceWalk {
 public:
     explicit ZenFaceWalk(const ZenSeries& series, unsigned int face = 0);
 
-    explicit operator bool() const { return m_face < m_faces; } // false behind the last face
+    explicit operator bool() const { return m_left > 0; } // false behind the last face
     void next();
     long vertex(unsigned int corner) const; // its number, or -1 when the series has no such vertex
 
@@ -19,9 +19,9 @@ private:
     void findStrip();
 
     const ZenSeries& m_series;
-    const unsigned int m_strips;              // 0 when the faces are not in several strips
-    unsigned int m_strip = 0;                 // the next one
-    std::uint64_t m_first = 0;                // vertex of this strip
-    unsigned int m_vertices = 0, m_faces = 0; // in this strip, or of all
-    unsigned int m_face;                      // counted from the first of this strip
+    const unsigned int m_strips; // 0 when the faces are not in several strips
+    unsigned int m_strip = 0;
+    std::uint64_t m_first = 0; // vertex of this strip
+    unsigned int m_face;       // counted from the first of this strip
+    unsigned int m_left;       // faces, with this one
 };

@@ -2,11 +2,14 @@
 
 #include <zen/report.h>
 
+#include <algorithm>
+
 namespace {
 
-unsigned int facesOfStrip(unsigned int vertices)
+// The first two vertices of a strip or fan make no face.
+unsigned int facesOfStrip(unsigned int vertices, std::uint64_t first = 2)
 {
-    return vertices > 2 ? vertices - 2 : 0;
+    return vertices > first ? static_cast<unsigned int>(vertices - first) : 0;
 }
 
 template<class Point>
@@ -24,24 +27,26 @@ long cornerOf(const ZenSeries& series, Point& point, unsigned int face, unsigned
 ZenFaceWalk::ZenFaceWalk(const ZenSeries& series, unsigned int face) :
     m_series(series), m_strips(series.seriesType() == RowsTriStrip ? series.rows() : 0), m_face(face)
 {
-    if (series.seriesType() != RowsTriStrip)
-        m_faces = series.faceCardinal();
+    const unsigned int faces = series.faceCardinal();
+    m_left = face < faces ? faces - face : 0;
     findStrip();
 }
 
 void ZenFaceWalk::next()
 {
     ++m_face;
+    --m_left;
     findStrip();
 }
 
 void ZenFaceWalk::findStrip()
 {
-    while (m_face >= m_faces && m_strip < m_strips) {
-        m_face -= m_faces;
-        m_first += m_vertices;
-        m_vertices = m_series.vertexInTriangleStrip(m_strip++);
-        m_faces = facesOfStrip(m_vertices);
+    for (; m_left > 0 && m_strip < m_strips; ++m_strip) {
+        const unsigned int vertices = m_series.vertexInTriangleStrip(m_strip);
+        if (m_face < facesOfStrip(vertices))
+            return;
+        m_face -= facesOfStrip(vertices);
+        m_first += vertices;
     }
 }
 
@@ -114,12 +119,8 @@ unsigned int ZenSeries::faceCardinal() const
     case TriStrip:
     case TriFan:
         return facesOfStrip(vertexCardinal());
-    case RowsTriStrip: {
-        unsigned int faces = 0;
-        for (unsigned int strip = 0; strip < rows(); ++strip)
-            faces += facesOfStrip(vertexInTriangleStrip(strip));
-        return faces;
-    }
+    case RowsTriStrip:
+        return facesOfStrip(vertexCardinal(), std::uint64_t(2) * m_data2);
     case Faces:
         break;
     }
@@ -178,4 +179,12 @@ unsigned int ZenTriangleStripSet::vertexInTriangleStrip(unsigned int strip) cons
         return static_cast<unsigned int>(
             ZenError("ZenTriangleStripSet::vertexInTriangleStrip: Bad definition of ZenTriangleStripSet.\n"));
     return lengths[strip];
+}
+
+unsigned int ZenTriangleStripSet::faceCardinal() const
+{
+    std::uint64_t first = 0;
+    for (unsigned int strip = 0; strip < rows(); ++strip)
+        first += std::min(vertexInTriangleStrip(strip), 2U); // short strips have fewer
+    return facesOfStrip(vertexCardinal(), first);
 }
