@@ -56,6 +56,8 @@ protected:
     };
     virtual Route
     route(const Zen2dMatrix* matrix) const; // all that getLink2dPoints() gives, the arrow on its last part
+    Route withArrow(Route route) const;
+    bool findEnds(Zen2dRect& from, Zen2dRect& to, const Zen2dMatrix* matrix) const; // false without both of them
 
 private:
     // In the list of all link ends at its actor, which lets go of them when it is deleted.

@@ -10,13 +10,29 @@
 
 namespace {
 
+enum class Kind { Straight, Across, Down, Double };
+
 class LinkTest : public PictureTest {
 protected:
-    ZenLinkImage* link(ZenActor* from, ZenActor* to, unsigned long oriented = 0, float position = 1)
+    ZenLinkImage* link(ZenActor* from, ZenActor* to, unsigned long oriented = 0, float position = 1,
+                       Kind kind = Kind::Straight)
     {
-        auto* const image = new ZenLinkImage(director.get(), from, to, oriented, position, nullptr);
+        ZenLinkImage* const image = make(kind, from, to, oriented, position);
         stage->append(image, 0);
         return image;
+    }
+
+    ZenLinkImage* make(Kind kind, ZenActor* from, ZenActor* to, unsigned long oriented, float position)
+    {
+        const ZenPosition orientation = kind == Kind::Across ? ZenHorizontal : ZenVertical;
+        switch (kind) {
+        case Kind::Straight:
+            return new ZenLinkImage(director.get(), from, to, oriented, position, nullptr);
+        case Kind::Double:
+            return new ZenDoubleLinkImage(director.get(), from, to, oriented, position, nullptr);
+        default:
+            return new ZenOneLinkImage(director.get(), from, to, oriented, orientation, position, nullptr);
+        }
     }
 };
 
@@ -45,6 +61,63 @@ TEST_F(LinkTest, LeadsFromSideToSide)
     }
 }
 
+TEST_F(LinkTest, BendsAtRightAngles)
+{
+    const Zen2dRect centre(100, 100, 20, 10), right(200, 160, 30, 20), farRight(300, 130, 30, 20), left(20, 30, 20, 20);
+    const struct {
+        const char* what;
+        Kind kind;
+        Zen2dRect from, to;
+        std::vector<Zen2dPoint> route;
+    } cases[] = {
+        {"across, then down", Kind::Across, centre, right, {{120, 105}, {215, 105}, {215, 160}}},
+        {"across, then up", Kind::Across, {10, 200, 20, 20}, right, {{30, 210}, {215, 210}, {215, 180}}},
+        {"down, then across", Kind::Down, centre, right, {{110, 110}, {110, 170}, {200, 170}}},
+        {"up, then across", Kind::Down, {10, 200, 20, 20}, right, {{20, 200}, {20, 170}, {200, 170}}},
+        {"back to the left", Kind::Across, right, centre, {{215, 160}, {215, 105}, {120, 105}}},
+        {"back, to the side", Kind::Down, right, centre, {{200, 170}, {110, 170}, {110, 110}}},
+        {"side by side", Kind::Across, {10, 10, 20, 20}, {50, 10, 20, 20}, {{20, 30}, {20, 20}, {70, 20}}},
+        {"farther across than down",
+         Kind::Double,
+         centre,
+         right,
+         {{110, 110}, {110, 135}, {215, 135}, {215, 160}, {211, 152}, {219, 152}, {215, 160}}},
+        {"up on the other side",
+         Kind::Double,
+         centre,
+         left,
+         {{110, 100}, {110, 75}, {30, 75}, {30, 50}, {34, 58}, {26, 58}, {30, 50}}},
+        {"as far down as across",
+         Kind::Double,
+         {0, 0, 20, 20},
+         {40, 40, 20, 20},
+         {{20, 10}, {30, 10}, {30, 50}, {40, 50}, {32, 46}, {32, 54}, {40, 50}}},
+        {"farther up than across",
+         Kind::Double,
+         {40, 100, 20, 20},
+         {0, 0, 20, 20},
+         {{40, 110}, {30, 110}, {30, 10}, {20, 10}, {28, 14}, {28, 6}, {20, 10}}},
+    };
+    for (const auto& c : cases) {
+        TestActor *const from = addBox(c.from), *const to = addBox(c.to);
+        unsigned int count;
+        const Zen2dPoint* const points = link(from, to, 1, 1, c.kind)->getLink2dPoints(count, nullptr);
+        EXPECT_EQ(std::vector(points, points + count), c.route) << c.what;
+    }
+}
+
+TEST_F(LinkTest, WithTwoBendsIsStraightWhereThereIsNoRoomForThem)
+{
+    TestActor *const a = addBox({10, 10, 20, 20}), *const b = addBox({100, 25, 20, 20});
+    const auto* const l = static_cast<ZenDoubleLinkImage*>(link(a, b, 0, 1, Kind::Double));
+    EXPECT_TRUE(l->isDirect(nullptr));
+    EXPECT_TRUE(l->contains2d({65, 28}, nullptr)) << "on the straight line";
+    b->apply2d(Zen2dMatrix(Zen2dPoint(0, 25)));
+    EXPECT_FALSE(l->isDirect(nullptr));
+    EXPECT_FALSE(l->contains2d({40, 26}, nullptr));
+    EXPECT_TRUE(l->contains2d({40, 40}, nullptr)) << "halfway down";
+}
+
 TEST_F(LinkTest, IsHitOnItsLineAndItsArrow)
 {
     TestActor *const a = addBox({10, 10, 20, 20}), *const b = addBox({130, 10, 20, 20});
@@ -64,12 +137,14 @@ TEST_F(LinkTest, IsHitOnItsLineAndItsArrow)
 TEST_F(LinkTest, IsRedrawnWithWhateverChangesIt)
 {
     const Zen2dMatrix zooms[] = {Zen2dMatrix(), Zen2dMatrix(1.7f, 0, 0, 0.6f, 10, 20)};
+    const std::pair<Kind, bool> kinds[] = {
+        {Kind::Straight, false}, {Kind::Straight, true}, {Kind::Across, true}, {Kind::Double, true}};
     for (const Zen2dMatrix& zoom : zooms)
-        for (const bool isOriented : {false, true}) {
-            SCOPED_TRACE(testing::Message() << (isOriented ? "with an arrow" : "plain") << &zoom - zooms);
+        for (const auto& [kind, isOriented] : kinds) {
+            SCOPED_TRACE(testing::Message() << (isOriented ? "with an arrow" : "plain") << &zoom - zooms << int(kind));
             TestActor *const a = addBox({10, 50, 20, 20}), *const b = addBox({100, 50, 20, 20}),
                              *const c = addBox({100, 120, 20, 20}, "blue");
-            ZenLinkImage* const l = link(a, b, isOriented, 0.6f);
+            ZenLinkImage* const l = link(a, b, isOriented, 0.6f, kind);
             stage->toStage(&zoom);
             stage->drawAll(nullptr, 1);
             const std::pair<const char*, std::function<void()>> changes[] = {
@@ -81,6 +156,11 @@ TEST_F(LinkTest, IsRedrawnWithWhateverChangesIt)
                 {"the other end moved", [&] { b->apply2d(Zen2dMatrix(Zen2dPoint(-20, 90))); }},
                 {"not selected", [&] { l->setSelected(0); }},
                 {"to another one", [&] { l->setTo(c); }},
+                {"bent the other way",
+                 [&] {
+                     if (auto* const bent = dynamic_cast<ZenOneLinkImage*>(l))
+                         bent->setOrientation(bent->orientation() == ZenVertical ? ZenHorizontal : ZenVertical);
+                 }},
                 {"upright", [&] { b->apply2d(Zen2dMatrix(Zen2dPoint(20, -150))); }},
                 {"another colour", [&] { l->setForeground(director->color("green", 0)); }},
                 {"narrow", [&] { l->setLineWidth(1); }},
@@ -112,20 +192,30 @@ TEST_F(LinkTest, ACopyLeadsBetweenTheSameActors)
 TEST_F(LinkTest, IsSavedWithItsEnds)
 {
     TestActor *const a = addBox({10, 10, 20, 20}), *const b = addBox({100, 100, 20, 20});
-    link(a, b, 1, 0.5f)->setSelected(1);
-    stage->copy();
     ZenStage* const other = openStage({500, 100, 300, 200});
-    other->paste({10, 10}, 0);
-    unsigned int count;
-    const std::unique_ptr<ZenActor*[]> actors(other->objects(count));
-    ASSERT_EQ(count, 3u) << "only the link was chosen";
-    const auto* const l = dynamic_cast<ZenLinkImage*>(actors[2]);
-    ASSERT_TRUE(l);
-    EXPECT_THAT(std::pair(l->from(), l->to()), testing::Pair(actors[0], actors[1]));
-    EXPECT_EQ(l->position(), 0.5f);
+    for (const Kind kind : {Kind::Straight, Kind::Across, Kind::Down, Kind::Double}) {
+        SCOPED_TRACE(int(kind));
+        ZenLinkImage* const original = link(a, b, 1, 0.5f, kind);
+        stage->deSelect();
+        original->setSelected(1);
+        stage->copy();
+        other->empty(1);
+        other->paste({10, 10}, 0);
+        unsigned int count;
+        const std::unique_ptr<ZenActor*[]> actors(other->objects(count));
+        ASSERT_EQ(count, 3u) << "only the link was chosen";
+        const auto* const l = dynamic_cast<ZenLinkImage*>(actors[2]);
+        ASSERT_TRUE(l);
+        EXPECT_THAT(std::pair(l->from(), l->to()), testing::Pair(actors[0], actors[1]));
+        EXPECT_EQ(l->position(), 0.5f);
+        EXPECT_STREQ(l->className(), original->className());
+        if (const auto* const bent = dynamic_cast<const ZenOneLinkImage*>(l)) {
+            EXPECT_EQ(bent->orientation(), static_cast<ZenOneLinkImage*>(original)->orientation());
+        }
 
-    other->remove(l->from(), 1);
-    EXPECT_EQ(other->cardinal(), 1u);
+        other->remove(l->from(), 1);
+        EXPECT_EQ(other->cardinal(), 1u);
+    }
 }
 
 TEST_F(LinkTest, ForgetsAnEndThatIsDeleted)

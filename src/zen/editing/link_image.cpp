@@ -1,4 +1,4 @@
-#include "foundation/place.h"
+#include "editing/link_routes.h"
 #include "stream/lexis.h"
 
 #include <zen/canvas.h>
@@ -6,7 +6,6 @@
 #include <zen/makeup.h>
 #include <zen/outline.h>
 #include <zen/report.h>
-#include <zen/scratch.h>
 #include <zen/stage.h>
 #include <zen/stream.h>
 #include <zen/table.h>
@@ -20,27 +19,6 @@ static zeninitZenLinkImage registration("ZenLinkImage", "ZenActor");
 namespace {
 
 int routeLevel = 0; // how many links look for their ends: each level may double the work
-
-// From the middle of one side to that of the other, or between the centres of two that overlap.
-void lead(const Zen2dRect& from, const Zen2dRect& to, Zen2dPoint* points)
-{
-    Zen2dPoint &start = points[0], &end = points[1];
-    start = ZenCentreOf(from);
-    end = ZenCentreOf(to);
-    if (to.x >= from.right()) {
-        start.x = from.right();
-        end.x = to.x;
-    } else if (from.x >= to.right()) {
-        start.x = from.x;
-        end.x = to.right();
-    } else if (from.y >= end.y) {
-        start.y = from.y;
-        end.y = to.bottom();
-    } else if (to.y >= from.bottom()) {
-        start.y = from.bottom();
-        end.y = to.y;
-    }
-}
 
 const ZenKey* endsKey()
 {
@@ -210,29 +188,36 @@ void ZenLinkImage::setPosition(float position)
     flushDrawing(1);
 }
 
+bool ZenLinkImage::findEnds(Zen2dRect& from, Zen2dRect& to, const Zen2dMatrix* matrix) const
+{
+    if (!this->from() || !this->to() || routeLevel == mostLevels)
+        return false;
+    ++routeLevel;
+    from = this->from()->bbox2d(matrix);
+    to = this->to()->bbox2d(matrix);
+    --routeLevel;
+    return true;
+}
+
 Zen2dPoint* ZenLinkImage::getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const
 {
-    count = 0;
-    if (!from() || !to() || routeLevel == mostLevels)
-        return nullptr;
-    ++routeLevel;
-    const Zen2dRect start = from()->bbox2d(matrix), end = to()->bbox2d(matrix);
-    --routeLevel;
-    count = 2;
-    Zen2dPoint* const points = ZenAllocLinkPoints(count);
-    lead(start, end, points);
-    return points;
+    Zen2dRect from, to;
+    count = findEnds(from, to, matrix) ? 2 : 0;
+    return count ? ZenStraightRoute(from, to) : nullptr;
+}
+
+ZenLinkImage::Route ZenLinkImage::withArrow(Route route) const
+{
+    if (m_oriented)
+        ZenComputeArrow(route.points[route.count - 2], route.points[route.count - 1], m_position, route.arrow);
+    return route;
 }
 
 ZenLinkImage::Route ZenLinkImage::route(const Zen2dMatrix* matrix) const
 {
     Route route;
     route.points = getLink2dPoints(route.count, matrix);
-    if (route.count < 2)
-        return {};
-    if (m_oriented)
-        ZenComputeArrow(route.points[route.count - 2], route.points[route.count - 1], m_position, route.arrow);
-    return route;
+    return route.count < 2 ? Route() : withArrow(route);
 }
 
 void ZenLinkImage::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const

@@ -1,0 +1,124 @@
+// Links that run across and down only.
+
+#include "editing/link_routes.h"
+
+#include <zen/link_image.h>
+#include <zen/stream.h>
+
+#include <algorithm>
+
+ZenClassInfo* ZenOneLinkImage::_classInfo = nullptr;
+ZenClassInfo* ZenDoubleLinkImage::_classInfo = nullptr;
+static zeninitZenOneLinkImage oneRegistration("ZenOneLinkImage", "ZenLinkImage");
+static zeninitZenDoubleLinkImage doubleRegistration("ZenDoubleLinkImage", "ZenLinkImage");
+
+ZenOneLinkImage::ZenOneLinkImage(ZenDirector* director, ZenActor* from, ZenActor* to, unsigned long oriented,
+                                 ZenPosition orientation, float position, ZenMakeUp* makeUp) :
+    ZenLinkImage(director, from, to, oriented, position, makeUp),
+    m_vertical(orientation == ZenVertical)
+{
+}
+
+ZenOneLinkImage::ZenOneLinkImage(const ZenOneLinkImage& other) : ZenLinkImage(other), m_vertical(other.m_vertical) {}
+
+ZenOneLinkImage::ZenOneLinkImage(ZenIStream& in) : ZenLinkImage(in), m_vertical(0)
+{
+    in >> m_vertical;
+    m_vertical = m_vertical != 0;
+}
+
+ZenOneLinkImage::~ZenOneLinkImage()
+{
+    leaveContainer();
+}
+
+ZenActor* ZenOneLinkImage::read(ZenIStream& in)
+{
+    return new ZenOneLinkImage(in);
+}
+
+ZenActor* ZenOneLinkImage::copy() const
+{
+    return new ZenOneLinkImage(*this);
+}
+
+ZenClassInfo* ZenOneLinkImage::classInfo() const
+{
+    return _classInfo;
+}
+
+void ZenOneLinkImage::write(ZenOStream& out) const
+{
+    ZenLinkImage::write(out);
+    out.writeComments("ZenOneLinkImage class ...", 1);
+    out << m_vertical;
+}
+
+void ZenOneLinkImage::setOrientation(ZenPosition orientation)
+{
+    if (orientation == this->orientation())
+        return;
+    beginDrawing(1);
+    m_vertical = orientation == ZenVertical;
+    flushDrawing(1);
+}
+
+Zen2dPoint* ZenOneLinkImage::getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const
+{
+    Zen2dRect from, to;
+    count = findEnds(from, to, matrix) ? 3 : 0;
+    return count ? ZenBentRoute(from, to, m_vertical) : nullptr;
+}
+
+ZenDoubleLinkImage::ZenDoubleLinkImage(const ZenDoubleLinkImage& other) : ZenLinkImage(other) {}
+
+ZenDoubleLinkImage::~ZenDoubleLinkImage()
+{
+    leaveContainer();
+}
+
+ZenActor* ZenDoubleLinkImage::read(ZenIStream& in)
+{
+    return new ZenDoubleLinkImage(in);
+}
+
+ZenActor* ZenDoubleLinkImage::copy() const
+{
+    return new ZenDoubleLinkImage(*this);
+}
+
+ZenClassInfo* ZenDoubleLinkImage::classInfo() const
+{
+    return _classInfo;
+}
+
+void ZenDoubleLinkImage::write(ZenOStream& out) const
+{
+    ZenLinkImage::write(out);
+    out.writeComments("ZenDoubleLinkImage class ...", 1);
+}
+
+unsigned long ZenDoubleLinkImage::isDirect(const Zen2dMatrix* matrix) const
+{
+    Zen2dRect from, to;
+    return findEnds(from, to, matrix) && ZenAreInLine(from, to);
+}
+
+Zen2dPoint* ZenDoubleLinkImage::getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const
+{
+    Zen2dRect from, to;
+    count = findEnds(from, to, matrix) ? 7 : 0;
+    return count ? ZenTwiceBentRoute(from, to) : nullptr;
+}
+
+ZenLinkImage::Route ZenDoubleLinkImage::route(const Zen2dMatrix* matrix) const
+{
+    Zen2dRect from, to;
+    if (!findEnds(from, to, matrix))
+        return {};
+    if (ZenAreInLine(from, to))
+        return withArrow({2, ZenStraightRoute(from, to), {}});
+    Route bent{4, ZenTwiceBentRoute(from, to), {}};
+    std::copy_n(bent.points + 4, 3, bent.arrow);
+    return bent;
+}
