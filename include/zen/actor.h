@@ -7,6 +7,7 @@
 #include <zen/list.h>
 
 #include <cstddef>
+#include <type_traits>
 
 class Zen2dDragger;
 class Zen3dDragger;
@@ -299,6 +300,17 @@ protected:
 
     void setFlag(ZenActorFlag flag, unsigned long on) { on ? setProperty(flag) : removeProperty(flag); }
 
+    // Sets a member and redraws the actor, unless it has this value already.
+    template<class Value>
+    void change(Value& member, const std::type_identity_t<Value>& value)
+    {
+        if (value == member)
+            return;
+        beginDrawing(1);
+        member = value;
+        flushDrawing(1);
+    }
+
 private:
     friend class ZenStage;
 
@@ -306,7 +318,7 @@ private:
     void changeFlag(ZenActorFlag flag, unsigned long on, unsigned long links); // and redraws
     void wear(ZenMakeUp* makeUp);
     template<auto attribute, auto derive, class Value>
-    void change(Value value, unsigned long links); // one attribute of its makeup
+    void changeMakeUp(Value value, unsigned long links); // one attribute of it
     void storeFlagged(ZenActorFlag flag, const ZenKey* key, void* value);
     void* getFlagged(ZenActorFlag flag, const ZenKey* key) const;
     void readItems(ZenIStream& in, unsigned int flags);

@@ -168,7 +168,9 @@ public:
     const char* className() const override;
 
     void lock();
-    void unLock(); // deletes it when it was locked once, or never
+    void unLock();         // deletes it when it was locked once, or never
+    void use() { lock(); } // so that a ZenUse<ZenBitmap> is one lock
+    void release() { unLock(); }
     unsigned long locks() const { return m_locks; }
 
     // A mask of depth 1: where it is 0, nothing is painted. Its mask can be set once.

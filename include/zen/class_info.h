@@ -30,9 +30,7 @@ ZenClassInfo* ZenInsertNewType(const char* name, ZenClassInfo* info);
 ZenClassInfo* ZenGetClassInfo(const char* name);
 ZenStringHashTable* ZenGetHashTypes(); // null before the first registration
 
-// Registers a class when the program or library that defines it is loaded. A class `Gadget` has the static members
-// _classInfo, which its classInfo() returns, and read(), and in one source file:
-// static ZenClassRegistration<Gadget> registration("Gadget", "ZenActor");
+// Registers a class when the program or library that defines it is loaded: see actor_class.h.
 template<class Class>
 class ZenClassRegistration {
 public:

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <zen/actor.h>
+#include <zen/actor_class.h>
 
 #include <vector>
 
@@ -67,7 +67,7 @@ int ZenGetOptimizeMode();
 
 // One actor that stands for very many. Fill it through tree(), then call computeBBox(): again only when one of them has
 // left the box of all. It does not own them, not even those that it reads from a file: tree()->empty(1) deletes them.
-class ZenIndexedSet : public ZenActor {
+class ZenIndexedSet : public ZenActorClass<ZenIndexedSet, ZenActor> {
 public:
     ZenIndexedSet(ZenDirector* director, unsigned short capacity, ZenMakeUp* makeUp); // capacity 0: the default
     ZenIndexedSet(const ZenIndexedSet& other);                                        // without its actors
@@ -75,8 +75,6 @@ public:
     ~ZenIndexedSet() override;
 
     void map(void (*function)(ZenActor*, void*), void* data) override;
-    ZenActor* copy() const override;
-    ZenClassInfo* classInfo() const override;
     void write(ZenOStream& out) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
     void apply2d(const Zen2dMatrix& matrix) override;
@@ -89,7 +87,6 @@ public:
     void computeBBox() const;
 
     static ZenActor* read(ZenIStream& in);
-    static ZenClassInfo* _classInfo;
 
 private:
     ZenQuadtree m_tree;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <zen/actor.h>
+#include <zen/actor_class.h>
 
 #include <utility>
 
 // A line from one actor to another, which it follows. It leaves its stage with either of its ends. An end that is
 // deleted becomes null, and the line shows only between two.
-class ZenLinkImage : public ZenActor {
+class ZenLinkImage : public ZenActorClass<ZenLinkImage, ZenActor> {
 public:
     // An oriented one has an arrow, with its tip at the position: 0 at the start, 1 at the end.
     ZenLinkImage(ZenDirector* director, ZenActor* from, ZenActor* to, unsigned long oriented, float position,
@@ -17,8 +17,6 @@ public:
 
     void map(void (*function)(ZenActor*, void*), void* data) override;
     void mapReferences(void (*function)(ZenActor*, void*), void* data) override;
-    ZenActor* copy() const override;
-    ZenClassInfo* classInfo() const override;
     void write(ZenOStream& out) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
     Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
@@ -42,9 +40,6 @@ public:
     bool isNewTo(unsigned long walk) const { return std::exchange(m_walk, walk) != walk; } // along links, by its number
 
     static void leave(ZenActor* actor); // one that is deleted calls this
-
-    static ZenActor* read(ZenIStream& in);
-    static ZenClassInfo* _classInfo;
 
 protected:
     // What is drawn and hit, in the window: a line, which is valid as long as getLink2dPoints() says, and the arrow of

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <zen/actor.h>
+#include <zen/actor_class.h>
+#include <zen/text.h>
 
 #include <array>
 
@@ -12,7 +13,7 @@ Zen2dRect ZenLabelBitmapSizes(ZenMakeUp* makeUp, const char* label, const ZenBit
                               unsigned short space);
 
 // A raised box, sunken while it is inverted: the base of every gadget.
-class ZenReliefRectangle : public ZenActor {
+class ZenReliefRectangle : public ZenActorClass<ZenReliefRectangle, ZenActor> {
 public:
     ZenReliefRectangle(ZenDirector* director, const Zen2dRect& rect, unsigned short thickness, ZenMakeUp* makeUp);
     ZenReliefRectangle(ZenDirector* director, unsigned short thickness, ZenMakeUp* makeUp);
@@ -26,8 +27,6 @@ public:
     void setMode(ZenDrawMode mode) override;
     void invert() override;
     unsigned long setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw) override;
-    ZenActor* copy() const override;
-    ZenClassInfo* classInfo() const override;
     void write(ZenOStream& out) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
     void apply2d(const Zen2dMatrix& matrix) override;
@@ -42,25 +41,11 @@ public:
     unsigned short thickness() const { return m_thickness; }
     const Zen2dRect& rect() const { return m_rect; }
 
-    static ZenActor* read(ZenIStream& in);
-    static ZenClassInfo* _classInfo;
-
 protected:
     ZenMakeUp* faceMakeUp() const; // for the state that it is in, like the next two
     ZenMakeUp* topLeftMakeUp() const;
     ZenMakeUp* bottomRightMakeUp() const;
     ZenMakeUp* grayMakeUp() const { return m_relief[Gray]; } // for what is not available
-
-    // Sets a member and redraws the gadget, unless it has this value already.
-    template<class Value>
-    void change(Value& member, const Value& value)
-    {
-        if (value == member)
-            return;
-        beginDrawing(1);
-        member = value;
-        flushDrawing(1);
-    }
 
     Zen2dRect m_rect;
     unsigned short m_thickness;
@@ -77,7 +62,7 @@ private:
 
 // A text, a bitmap or both in such a box: with the role "Button", which a stage gives it, a push button, and without
 // it, after setRole(nullptr), a label. The text is Latin-1, and translated where it is shown.
-class ZenReliefLabel : public ZenReliefRectangle {
+class ZenReliefLabel : public ZenActorClass<ZenReliefLabel, ZenReliefRectangle> {
 public:
     // The position is where the text stands: ZenLeft, ZenTop, ZenBottom, ZenRight of the bitmap or ZenCentre over it.
     // The space lies between the two.
@@ -92,8 +77,6 @@ public:
 
     const char* defaultRole() const override;
     unsigned long setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw) override;
-    ZenActor* copy() const override;
-    ZenClassInfo* classInfo() const override;
     void write(ZenOStream& out) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
 
@@ -110,13 +93,10 @@ public:
     ZenBitmap* bitmap() const { return m_bitmap; }
     ZenPosition alignement() const { return m_position; }
 
-    static ZenActor* read(ZenIStream& in);
-    static ZenClassInfo* _classInfo;
-
 private:
-    char* m_label = nullptr;
+    ZenText m_label;
     ZenPosition m_position;
-    ZenBitmap* m_bitmap = nullptr;
+    ZenUse<ZenBitmap> m_bitmap;
     unsigned short m_space;
     unsigned long m_showsBackground = 1;
     unsigned long m_attached = 1;

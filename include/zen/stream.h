@@ -21,6 +21,7 @@ class ZenPolygon;
 class ZenRGB;
 class ZenSeries;
 class ZenShare;
+class ZenText;
 class ZenTexture;
 class ZenTriangleStripSet;
 class ZenVertexData;
@@ -141,6 +142,7 @@ public:
     ZenIStream& operator>>(double& value);
     ZenIStream& operator>>(const char*& label); // valid until the next text is read
     ZenIStream& operator>>(char*& label);       // the caller's, from new[]
+    ZenIStream& operator>>(ZenText& label);
     ZenIStream& operator>>(ZenPosition& position);
     ZenIStream& operator>>(Zen2dPoint& point);
     ZenIStream& operator>>(Zen2dRect& rect);

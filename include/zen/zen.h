@@ -2,6 +2,7 @@
 
 #include <zen/accelerator.h>
 #include <zen/actor.h>
+#include <zen/actor_class.h>
 #include <zen/attach_hook.h>
 #include <zen/attributes.h>
 #include <zen/balloon.h>
@@ -55,6 +56,7 @@
 #include <zen/stage_layer.h>
 #include <zen/stream.h>
 #include <zen/table.h>
+#include <zen/text.h>
 #include <zen/texture.h>
 #include <zen/trackball.h>
 #include <zen/view.h>

@@ -13,7 +13,6 @@
 #include <algorithm>
 #include <ostream>
 
-ZenClassInfo* ZenLinkImage::_classInfo = nullptr;
 static zeninitZenLinkImage registration("ZenLinkImage", "ZenActor");
 
 namespace {
@@ -30,14 +29,14 @@ const ZenKey* endsKey()
 
 ZenLinkImage::ZenLinkImage(ZenDirector* director, ZenActor* from, ZenActor* to, unsigned long oriented, float position,
                            ZenMakeUp* makeUp) :
-    ZenActor(director, makeUp),
+    ZenActorClass(director, makeUp),
     m_oriented(oriented), m_position(position)
 {
     connect(from, to);
 }
 
 ZenLinkImage::ZenLinkImage(const ZenLinkImage& other) :
-    ZenActor(other), m_oriented(other.m_oriented), m_position(other.m_position)
+    ZenActorClass(other), m_oriented(other.m_oriented), m_position(other.m_position)
 {
     connect(other.from(), other.to());
 }
@@ -51,7 +50,7 @@ void ZenLinkImage::connect(ZenActor* from, ZenActor* to)
     setProperty(ZenLinkFlag);
 }
 
-ZenLinkImage::ZenLinkImage(ZenIStream& in) : ZenActor(in), m_oriented(0), m_position(0)
+ZenLinkImage::ZenLinkImage(ZenIStream& in) : ZenActorClass(in), m_oriented(0), m_position(0)
 {
     setProperty(ZenLinkFlag); // which no other class may take from a file
     in >> m_oriented >> m_position;
@@ -71,21 +70,6 @@ ZenLinkImage::~ZenLinkImage()
     leaveContainer();
     meet(m_from, nullptr);
     meet(m_to, nullptr);
-}
-
-ZenActor* ZenLinkImage::read(ZenIStream& in)
-{
-    return new ZenLinkImage(in);
-}
-
-ZenActor* ZenLinkImage::copy() const
-{
-    return new ZenLinkImage(*this);
-}
-
-ZenClassInfo* ZenLinkImage::classInfo() const
-{
-    return _classInfo;
 }
 
 void ZenLinkImage::write(ZenOStream& out) const

@@ -1,5 +1,4 @@
 #include "foundation/place.h"
-#include "foundation/text.h"
 #include "gadgets/label_text.h"
 
 #include <zen/canvas.h>
@@ -10,7 +9,6 @@
 
 #include <algorithm>
 
-ZenClassInfo* ZenReliefLabel::_classInfo = nullptr;
 static const zeninitZenReliefLabel registration("ZenReliefLabel", "ZenReliefRectangle");
 
 Zen2dRect ZenLabelBitmapSizes(ZenMakeUp* makeUp, const char* label, const ZenBitmap* bitmap, ZenPosition position,
@@ -35,12 +33,10 @@ Zen2dRect ZenLabelBitmapSizes(ZenMakeUp* makeUp, const char* label, const ZenBit
 ZenReliefLabel::ZenReliefLabel(ZenDirector* director, const Zen2dRect& rect, const char* label, ZenBitmap* bitmap,
                                ZenPosition position, unsigned short thickness, unsigned short space,
                                ZenMakeUp* makeUp) :
-    ZenReliefRectangle(director, rect, thickness, makeUp),
-    m_label(ZenCopyText(label ? label : "")), m_position(position), m_bitmap(bitmap), m_space(space)
+    ZenActorClass(director, rect, thickness, makeUp),
+    m_label(label ? label : ""), m_position(position), m_bitmap(bitmap), m_space(space)
 {
     allowHighlight(1);
-    if (m_bitmap)
-        m_bitmap->lock();
 }
 
 ZenReliefLabel::ZenReliefLabel(ZenDirector* director, const Zen2dPoint& origin, const char* label, ZenBitmap* bitmap,
@@ -52,51 +48,29 @@ ZenReliefLabel::ZenReliefLabel(ZenDirector* director, const Zen2dPoint& origin, 
 }
 
 ZenReliefLabel::ZenReliefLabel(const ZenReliefLabel& other) :
-    ZenReliefRectangle(other), m_label(other.m_label ? ZenCopyText(other.m_label) : nullptr),
-    m_position(other.m_position), m_bitmap(other.m_bitmap), m_space(other.m_space),
-    m_showsBackground(other.m_showsBackground), m_attached(other.m_attached)
+    ZenActorClass(other), m_label(other.m_label), m_position(other.m_position), m_bitmap(other.m_bitmap),
+    m_space(other.m_space), m_showsBackground(other.m_showsBackground), m_attached(other.m_attached)
 {
-    if (m_bitmap)
-        m_bitmap->lock();
 }
 
-ZenReliefLabel::ZenReliefLabel(ZenIStream& in) : ZenReliefRectangle(in), m_position(ZenCentre), m_space(0)
+ZenReliefLabel::ZenReliefLabel(ZenIStream& in) : ZenActorClass(in), m_position(ZenCentre), m_space(0)
 {
-    in >> m_label >> m_position >> m_space >> m_showsBackground >> m_attached >> m_bitmap;
-    if (m_bitmap)
-        m_bitmap->lock();
+    ZenBitmap* bitmap = nullptr;
+    in >> m_label >> m_position >> m_space >> m_showsBackground >> m_attached >> bitmap;
+    m_bitmap = bitmap;
 }
 
 ZenReliefLabel::~ZenReliefLabel()
 {
     leaveContainer();
-    delete[] m_label;
-    if (m_bitmap)
-        m_bitmap->unLock();
-}
-
-ZenActor* ZenReliefLabel::read(ZenIStream& in)
-{
-    return new ZenReliefLabel(in);
 }
 
 void ZenReliefLabel::write(ZenOStream& out) const
 {
     ZenReliefRectangle::write(out);
     out.writeComments("ZenReliefLabel class", 1);
-    const char* const label = m_label ? m_label : "";
     const ZenBitmap* const bitmap = m_bitmap;
-    out << label << m_position << m_space << m_showsBackground << m_attached << bitmap;
-}
-
-ZenActor* ZenReliefLabel::copy() const
-{
-    return new ZenReliefLabel(*this);
-}
-
-ZenClassInfo* ZenReliefLabel::classInfo() const
-{
-    return _classInfo;
+    out << m_label.orEmpty() << m_position << m_space << m_showsBackground << m_attached << bitmap;
 }
 
 const char* ZenReliefLabel::defaultRole() const
@@ -112,23 +86,13 @@ unsigned long ZenReliefLabel::setHighlighted(unsigned long on, const Zen2dPoint&
 
 void ZenReliefLabel::setBitmap(ZenBitmap* bitmap)
 {
-    if (bitmap == m_bitmap)
-        return;
-    beginDrawing(1);
-    if (bitmap)
-        bitmap->lock();
-    if (m_bitmap)
-        m_bitmap->unLock();
-    m_bitmap = bitmap;
-    flushDrawing(1);
+    change(m_bitmap, bitmap);
 }
 
 void ZenReliefLabel::setLabel(const char* label)
 {
     beginDrawing(1);
-    char* const copy = label ? ZenCopyText(label) : nullptr; // it may be a part of the present one
-    delete[] m_label;
-    m_label = copy;
+    m_label = label;
     flushDrawing(1);
 }
 

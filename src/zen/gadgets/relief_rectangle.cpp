@@ -10,8 +10,6 @@
 
 #include <utility>
 
-ZenClassInfo* ZenReliefRectangle::_classInfo = nullptr;
-
 namespace {
 
 const zeninitZenReliefRectangle registration("ZenReliefRectangle", "ZenActor");
@@ -53,7 +51,7 @@ ZenReliefMakeUps::Set deriveMakeUps(const ZenMakeUp& source, bool exchanged)
 
 ZenReliefRectangle::ZenReliefRectangle(ZenDirector* director, const Zen2dRect& rect, unsigned short thickness,
                                        ZenMakeUp* makeUp) :
-    ZenActor(director, makeUp),
+    ZenActorClass(director, makeUp),
     m_rect(rect), m_thickness(thickness)
 {
     computeMakeUps();
@@ -65,14 +63,14 @@ ZenReliefRectangle::ZenReliefRectangle(ZenDirector* director, unsigned short thi
 }
 
 ZenReliefRectangle::ZenReliefRectangle(const ZenReliefRectangle& other) :
-    ZenActor(other), m_rect(other.m_rect), m_thickness(other.m_thickness), m_colorsExchanged(other.m_colorsExchanged),
-    m_border(other.m_border)
+    ZenActorClass(other), m_rect(other.m_rect), m_thickness(other.m_thickness),
+    m_colorsExchanged(other.m_colorsExchanged), m_border(other.m_border)
 {
     computeMakeUps();
 }
 
 ZenReliefRectangle::ZenReliefRectangle(ZenIStream& in) :
-    ZenActor(in), m_thickness(0), m_colorsExchanged(isInverted() != getProperty(ZenOddColorsFlag))
+    ZenActorClass(in), m_thickness(0), m_colorsExchanged(isInverted() != getProperty(ZenOddColorsFlag))
 {
     removeProperty(ZenOddColorsFlag);
     in >> m_rect >> m_thickness >> m_border;
@@ -84,26 +82,11 @@ ZenReliefRectangle::~ZenReliefRectangle()
     leaveContainer();
 }
 
-ZenActor* ZenReliefRectangle::read(ZenIStream& in)
-{
-    return new ZenReliefRectangle(in);
-}
-
 void ZenReliefRectangle::write(ZenOStream& out) const
 {
     ZenActor::write(out, isInverted() != m_colorsExchanged ? ZenBits(ZenOddColorsFlag) : 0);
     out.writeComments("ZenReliefRectangle class", 1);
     out << m_rect << m_thickness << m_border;
-}
-
-ZenActor* ZenReliefRectangle::copy() const
-{
-    return new ZenReliefRectangle(*this);
-}
-
-ZenClassInfo* ZenReliefRectangle::classInfo() const
-{
-    return _classInfo;
 }
 
 void ZenReliefRectangle::computeMakeUps()

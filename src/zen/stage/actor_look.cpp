@@ -16,7 +16,7 @@ void ZenActor::wear(ZenMakeUp* makeUp)
 }
 
 template<auto attribute, auto derive, class Value>
-void ZenActor::change(Value value, unsigned long links)
+void ZenActor::changeMakeUp(Value value, unsigned long links)
 {
     if ((makeUp()->*attribute)() == value)
         return;
@@ -27,98 +27,98 @@ void ZenActor::change(Value value, unsigned long links)
 
 void ZenActor::setBackground(ZenColor* color)
 {
-    change<&ZenMakeUp::background, &ZenDirector::makeUpBackground>(color, 0);
+    changeMakeUp<&ZenMakeUp::background, &ZenDirector::makeUpBackground>(color, 0);
 }
 
 void ZenActor::setForeground(ZenColor* color)
 {
-    change<&ZenMakeUp::foreground, &ZenDirector::makeUpForeground>(color, 0);
+    changeMakeUp<&ZenMakeUp::foreground, &ZenDirector::makeUpForeground>(color, 0);
 }
 
 void ZenActor::setFont(ZenRasterFont* font)
 {
-    change<&ZenMakeUp::font, &ZenDirector::makeUpFont>(font, 1);
+    changeMakeUp<&ZenMakeUp::font, &ZenDirector::makeUpFont>(font, 1);
 }
 
 void ZenActor::setColorPattern(ZenBitmap* pattern)
 {
-    change<&ZenMakeUp::colorPattern, &ZenDirector::makeUpColorPattern>(pattern, 0);
+    changeMakeUp<&ZenMakeUp::colorPattern, &ZenDirector::makeUpColorPattern>(pattern, 0);
 }
 
 void ZenActor::setPattern(ZenPattern* pattern)
 {
-    change<&ZenMakeUp::pattern, &ZenDirector::makeUpPattern>(pattern, 0);
+    changeMakeUp<&ZenMakeUp::pattern, &ZenDirector::makeUpPattern>(pattern, 0);
 }
 
 void ZenActor::setFillStyle(ZenFillStyle style)
 {
-    change<&ZenMakeUp::fillStyle, &ZenDirector::makeUpFillStyle>(style, 0);
+    changeMakeUp<&ZenMakeUp::fillStyle, &ZenDirector::makeUpFillStyle>(style, 0);
 }
 
 void ZenActor::setLineStyle(ZenLineStyle* style)
 {
-    change<&ZenMakeUp::lineStyle, &ZenDirector::makeUpLineStyle>(style, 0);
+    changeMakeUp<&ZenMakeUp::lineStyle, &ZenDirector::makeUpLineStyle>(style, 0);
 }
 
 void ZenActor::setLineWidth(unsigned short width)
 {
-    change<&ZenMakeUp::lineWidth, &ZenDirector::makeUpLineWidth>(width, 1);
+    changeMakeUp<&ZenMakeUp::lineWidth, &ZenDirector::makeUpLineWidth>(width, 1);
 }
 
 void ZenActor::setArcMode(ZenArcMode mode)
 {
-    change<&ZenMakeUp::arcMode, &ZenDirector::makeUpArcMode>(mode, 1);
+    changeMakeUp<&ZenMakeUp::arcMode, &ZenDirector::makeUpArcMode>(mode, 1);
 }
 
 void ZenActor::setFillRule(ZenFillRule rule)
 {
-    change<&ZenMakeUp::fillRule, &ZenDirector::makeUpFillRule>(rule, 0);
+    changeMakeUp<&ZenMakeUp::fillRule, &ZenDirector::makeUpFillRule>(rule, 0);
 }
 
 void ZenActor::setSmooth(unsigned long smooth)
 {
-    change<&ZenMakeUp::smooth, &ZenDirector::makeUpSmooth>(smooth, 0);
+    changeMakeUp<&ZenMakeUp::smooth, &ZenDirector::makeUpSmooth>(smooth, 0);
 }
 
 void ZenActor::setDistinguish(unsigned long distinguish)
 {
-    change<&ZenMakeUp::distinguish, &ZenDirector::makeUpDistinguish>(distinguish, 1);
+    changeMakeUp<&ZenMakeUp::distinguish, &ZenDirector::makeUpDistinguish>(distinguish, 1);
 }
 
 void ZenActor::setCull(ZenCullingMode mode)
 {
-    change<&ZenMakeUp::cull, &ZenDirector::makeUpCull>(mode, 1);
+    changeMakeUp<&ZenMakeUp::cull, &ZenDirector::makeUpCull>(mode, 1);
 }
 
 void ZenActor::setFrontStyle(ZenFaceStyle style)
 {
-    change<&ZenMakeUp::frontStyle, &ZenDirector::makeUpFrontStyle>(style, 1);
+    changeMakeUp<&ZenMakeUp::frontStyle, &ZenDirector::makeUpFrontStyle>(style, 1);
 }
 
 void ZenActor::setBackStyle(ZenFaceStyle style)
 {
-    change<&ZenMakeUp::backStyle, &ZenDirector::makeUpBackStyle>(style, 1);
+    changeMakeUp<&ZenMakeUp::backStyle, &ZenDirector::makeUpBackStyle>(style, 1);
 }
 
 void ZenActor::setMarkerType(ZenMarkerType type)
 {
-    change<&ZenMakeUp::markerType, &ZenDirector::makeUpMarkerType>(type, 1);
+    changeMakeUp<&ZenMakeUp::markerType, &ZenDirector::makeUpMarkerType>(type, 1);
 }
 
 void ZenActor::setMarkerScale(const float& scale)
 {
     const auto whole = static_cast<unsigned short>(std::clamp(ZenTruncate(scale), 0, 0xFFFF));
-    change<&ZenMakeUp::markerScale, &ZenDirector::makeUpMarkerScale>(whole, 1);
+    changeMakeUp<&ZenMakeUp::markerScale, &ZenDirector::makeUpMarkerScale>(whole, 1);
 }
 
 void ZenActor::setVectorialFont(ZenVectorialFont* font)
 {
-    change<&ZenMakeUp::vfont, &ZenDirector::makeUpVectorialFont>(font, 1);
+    changeMakeUp<&ZenMakeUp::vfont, &ZenDirector::makeUpVectorialFont>(font, 1);
 }
 
 void ZenActor::setTexture(ZenTexture* texture)
 {
-    change<&ZenMakeUp::texture, &ZenDirector::makeUpTexture>(texture, 1);
+    changeMakeUp<&ZenMakeUp::texture, &ZenDirector::makeUpTexture>(texture, 1);
 }
 
 void ZenActor::setOverwrite(unsigned long overwrite)

@@ -5,9 +5,8 @@
 #include <zen/makeup.h>
 #include <zen/outline.h>
 #include <zen/relief.h>
+#include <zen/text.h>
 
-#include <optional>
-#include <string>
 #include <utility>
 
 namespace {
@@ -15,28 +14,9 @@ namespace {
 constexpr ZenPosition kNoPosition = ZenRight; // what an actor without a balloon answers
 constexpr unsigned short kNoSpace = 2;
 
-// What an actor's balloon shows. It holds a lock on the bitmap.
 struct BalloonData {
-    BalloonData(const char* label, ZenBitmap* bitmap, ZenPosition position, unsigned short space) :
-        bitmap(bitmap), position(position), space(space)
-    {
-        if (label)
-            text = label;
-        if (bitmap)
-            bitmap->lock();
-    }
-    ~BalloonData()
-    {
-        if (bitmap)
-            bitmap->unLock();
-    }
-    BalloonData(const BalloonData&) = delete;
-    BalloonData& operator=(const BalloonData&) = delete;
-
-    const char* label() const { return text ? text->c_str() : nullptr; }
-
-    std::optional<std::string> text;
-    ZenBitmap* bitmap;
+    ZenText label;
+    ZenUse<ZenBitmap> bitmap;
     ZenPosition position;
     unsigned short space;
 };
@@ -58,7 +38,7 @@ void ZenActor::setBalloonData(const char* label, ZenBitmap* bitmap, ZenPosition 
 {
     const BalloonData* const before = balloonOf(this);
     if (label || bitmap) // may be those of the present balloon
-        setUserProperty(balloonKey(), new BalloonData(label, bitmap, position, space));
+        setUserProperty(balloonKey(), new BalloonData{label, bitmap, position, space});
     else if (before)
         removeUserProperty(balloonKey());
     delete before;
@@ -67,13 +47,13 @@ void ZenActor::setBalloonData(const char* label, ZenBitmap* bitmap, ZenPosition 
 const char* ZenActor::getBalloonLabel() const
 {
     const BalloonData* const data = balloonOf(this);
-    return data ? data->label() : nullptr;
+    return data ? data->label.get() : nullptr;
 }
 
 ZenBitmap* ZenActor::getBalloonBitmap() const
 {
     const BalloonData* const data = balloonOf(this);
-    return data ? data->bitmap : nullptr;
+    return data ? static_cast<ZenBitmap*>(data->bitmap) : nullptr;
 }
 
 ZenPosition ZenActor::getBalloonLabelBitmapPosition() const
@@ -119,7 +99,7 @@ unsigned long ZenDirector::mapBalloon(ZenActor* actor, const Zen2dPoint& screenP
     if (!m_state->balloon)
         m_state->balloon = new ZenBalloonStage(this);
     ZenBalloonStage* const balloon = m_state->balloon;
-    balloon->setBalloon(data->label(), data->bitmap, data->position, data->space);
+    balloon->setBalloon(data->label.get(), data->bitmap, data->position, data->space);
 
     const int rightmost = screenWidth() - static_cast<int>(balloon->width());
     const int lowest = screenHeight() - static_cast<int>(balloon->height());

@@ -8,7 +8,6 @@
 
 #include <istream>
 
-ZenClassInfo* ZenIndexedSet::_classInfo = nullptr;
 static zeninitZenIndexedSet registration("ZenIndexedSet", "ZenActor");
 
 namespace {
@@ -42,13 +41,15 @@ void deleteActorsIn(ZenActor* actor, void*)
 } // namespace
 
 ZenIndexedSet::ZenIndexedSet(ZenDirector* director, unsigned short capacity, ZenMakeUp* makeUp) :
-    ZenActor(director, makeUp), m_tree(capacity ? capacity : ZenDefaultQuadtreeMax, nullptr)
+    ZenActorClass(director, makeUp), m_tree(capacity ? capacity : ZenDefaultQuadtreeMax, nullptr)
 {
 }
 
-ZenIndexedSet::ZenIndexedSet(const ZenIndexedSet& other) : ZenActor(other), m_tree(ZenDefaultQuadtreeMax, nullptr) {}
+ZenIndexedSet::ZenIndexedSet(const ZenIndexedSet& other) : ZenActorClass(other), m_tree(ZenDefaultQuadtreeMax, nullptr)
+{
+}
 
-ZenIndexedSet::ZenIndexedSet(ZenIStream& in) : ZenActor(in), m_tree(ZenDefaultQuadtreeMax, nullptr)
+ZenIndexedSet::ZenIndexedSet(ZenIStream& in) : ZenActorClass(in), m_tree(ZenDefaultQuadtreeMax, nullptr)
 {
     unsigned int count = 0;
     in >> count;
@@ -77,16 +78,6 @@ ZenActor* ZenIndexedSet::read(ZenIStream& in)
     if (in.in().peek() != '}') // the stream will refuse the set, and nobody else knows what it has read
         deleteActorsIn(set, nullptr);
     return set;
-}
-
-ZenActor* ZenIndexedSet::copy() const
-{
-    return new ZenIndexedSet(*this);
-}
-
-ZenClassInfo* ZenIndexedSet::classInfo() const
-{
-    return _classInfo;
 }
 
 void ZenIndexedSet::write(ZenOStream& out) const

@@ -8,6 +8,7 @@
 
 #include <zen/canvas.h>
 #include <zen/director.h>
+#include <zen/text.h>
 
 namespace {
 
@@ -295,6 +296,13 @@ ZenIStream& ZenIStream::operator>>(char*& label)
     const char* text = nullptr;
     *this >> text;
     label = text ? ZenCopyText(text) : nullptr;
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(ZenText& label)
+{
+    if (ZenReadTag(*this, "label", "ZenIStream : Bad label value."))
+        label = ZenReadString(m_in);
     return *this;
 }
 

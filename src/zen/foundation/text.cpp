@@ -1,0 +1,5 @@
+#include "foundation/text.h"
+
+#include <zen/text.h>
+
+ZenText::ZenText(const char* text) : m_text(text ? ZenCopyText(text) : nullptr) {}
