@@ -1,10 +1,9 @@
 // Where an actor is, and the handles and the focus frame around it. All of it follows from its bounding box.
 
 #include "foundation/place.h"
+#include "stage/handles.h"
 
-#include <zen/actor.h>
 #include <zen/canvas.h>
-#include <zen/dragger.h>
 #include <zen/makeup.h>
 
 #include <array>
@@ -14,7 +13,6 @@ Zen2dDragger* ZenActor::_default2dDragger = new Zen2dDragger;
 namespace {
 
 constexpr unsigned int kHandles = 8;
-constexpr int kHandleReach = 4; // from its middle to its sides
 
 constexpr ZenPosition kHandlePositions[kHandles] = {ZenPosition(ZenLeft | ZenTop),
                                                     ZenPosition(ZenLeft | ZenBottom),
@@ -24,11 +22,6 @@ constexpr ZenPosition kHandlePositions[kHandles] = {ZenPosition(ZenLeft | ZenTop
                                                     ZenRight,
                                                     ZenTop,
                                                     ZenBottom};
-
-Zen2dRect handleAt(const Zen2dPoint& vertex)
-{
-    return Zen2dRect(vertex.x, vertex.y, 0, 0).grown(kHandleReach);
-}
 
 } // namespace
 
@@ -89,7 +82,7 @@ void ZenActor::draggerDraw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     unsigned int count;
     const Zen2dPoint* const vertices = draggerVertex2d(count, matrix);
     for (unsigned int i = 0; i < count; ++i)
-        canvas->rectangle(makeUp(), handleAt(vertices[i]), 1, nullptr);
+        canvas->rectangle(makeUp(), ZenHandleAt(vertices[i]), 1, nullptr);
 }
 
 void ZenActor::draggerRegions2d(Zen2dRegion& region, const Zen2dMatrix* matrix) const
@@ -98,7 +91,7 @@ void ZenActor::draggerRegions2d(Zen2dRegion& region, const Zen2dMatrix* matrix) 
     const Zen2dPoint* const vertices = draggerVertex2d(count, matrix);
     region.count = 0;
     for (unsigned int i = 0; i < count; ++i)
-        region.extendBy(handleAt(vertices[i]));
+        region.append(ZenHandleAt(vertices[i])); // not merged with others that it meets: between two is no handle
 }
 
 Zen2dDragger* ZenActor::dragger2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
@@ -109,16 +102,8 @@ Zen2dDragger* ZenActor::dragger2d(const Zen2dPoint& point, const Zen2dMatrix* ma
     const Zen2dPoint* const vertices = draggerVertex2d(count, matrix);
     if (count != kHandles)
         return nullptr;
-    for (unsigned int i = 0; i < kHandles; ++i) {
-        if (!handleAt(vertices[i]).contains(point))
-            continue;
-        _default2dDragger->matrix = matrix;
-        _default2dDragger->position = kHandlePositions[i];
-        _default2dDragger->index = i;
-        _default2dDragger->vertex = vertices[i];
-        return _default2dDragger;
-    }
-    return nullptr;
+    const long index = ZenHandleUnder(point, vertices, count);
+    return index < 0 ? nullptr : ZenHandOut(matrix, kHandlePositions[index], index, vertices[index]);
 }
 
 void ZenActor::drawFocus2d(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dMatrix* matrix) const
