@@ -147,7 +147,7 @@ public:
 
     // The matrix is the stage's transformer, from the actor's coordinates to the window; null is the identity.
     virtual Zen2dRect bbox2dToStage(const Zen2dMatrix* matrix) const; // with the handles
-    Zen2dRect paintedBox(const Zen2dMatrix* matrix) const;            // and with what wide lines cover beyond it
+    virtual Zen2dRect paintedBox(const Zen2dMatrix* matrix) const;    // and with what wide lines cover beyond it
     virtual unsigned long intersects2d(const Zen2dRegion& region, const Zen2dMatrix* matrix) const;
     virtual unsigned long inside2d(const Zen2dRegion& region, const Zen2dMatrix* matrix) const;
     virtual void drawFocus2d(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dMatrix* matrix) const;

@@ -24,6 +24,7 @@ public:
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
     void apply2d(const Zen2dMatrix& matrix) override;
     Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
+    Zen2dRect paintedBox(const Zen2dMatrix* matrix) const override;
     unsigned long contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override;
 
     virtual void computeBBox(); // after a change of the caller's array
@@ -40,6 +41,10 @@ public:
     static ZenClassInfo* _classInfo;
 
 private:
+    void own(std::vector<Zen2dPoint> points);
+    void take(unsigned int count, Zen2dPoint* points, unsigned long keepArray);
+    void fitBox();
+
     std::vector<Zen2dPoint> m_own; // empty while the array is the caller's
     Zen2dPoint* m_points = nullptr;
     unsigned int m_count = 0;

@@ -1,0 +1,267 @@
+#include "foundation/place.h"
+#include "foundation/scratch.h"
+#include "stage/handles.h"
+
+#include <zen/canvas.h>
+#include <zen/director.h>
+#include <zen/makeup.h>
+#include <zen/outline.h>
+#include <zen/polyline.h>
+#include <zen/report.h>
+#include <zen/scratch.h>
+#include <zen/stream.h>
+
+#include <algorithm>
+#include <istream>
+#include <limits>
+
+ZenClassInfo* Zen2dPolyline::_classInfo = nullptr;
+static zeninitZen2dPolyline registration("Zen2dPolyline", "ZenActor");
+
+namespace {
+
+bool turns(const Zen2dMatrix& matrix) // or shears
+{
+    float m11, m12, m21, m22;
+    matrix.getValues(m11, m12, m21, m22);
+    return m12 != 0 || m21 != 0;
+}
+
+// A damaged count may be any: there are as many points as the record has.
+std::vector<Zen2dPoint> readPoints(ZenIStream& in)
+{
+    constexpr Zen2dPoint nowhere(std::numeric_limits<int>::max(), std::numeric_limits<int>::max());
+    std::vector<Zen2dPoint> points;
+    unsigned int count = 0;
+    in >> count;
+    while (points.size() < count) {
+        in.nextItem();
+        if (in.in().peek() == '}')
+            break;
+        Zen2dPoint point = nowhere;
+        in >> point;
+        if (!in.in() || point == nowhere)
+            break;
+        points.push_back(point);
+    }
+    return points;
+}
+
+} // namespace
+
+Zen2dPoint* ZenAllocPolylineDraggerPoints(unsigned int count)
+{
+    static constinit ScratchArray<Zen2dPoint> points;
+    return points.get(count);
+}
+
+Zen2dPolyline::Zen2dPolyline(ZenDirector* director, unsigned int count, Zen2dPoint* points, unsigned long copy,
+                             unsigned long filled, ZenMakeUp* makeUp) :
+    ZenActor(director, makeUp),
+    m_filled(filled)
+{
+    if (count == 0)
+        ZenError("Zen2dPolyline : Polyline with 0 points\n");
+    take(count, points, !copy);
+    fitBox();
+}
+
+// An open one comes back to its first corner, a filled one is closed anyway.
+Zen2dPolyline::Zen2dPolyline(ZenDirector* director, const Zen2dRect& rect, unsigned long filled, ZenMakeUp* makeUp) :
+    ZenActor(director, makeUp), m_box(rect), m_filled(filled)
+{
+    Zen2dPoint corners[] = {rect, {rect.right(), rect.y}, {rect.right(), rect.bottom()}, {rect.x, rect.bottom()}, rect};
+    take(filled ? 4 : 5, corners, 0);
+}
+
+Zen2dPolyline::Zen2dPolyline(const Zen2dPolyline& other) : ZenActor(other), m_box(other.m_box), m_filled(other.m_filled)
+{
+    take(other.m_count, other.m_points, 0);
+}
+
+Zen2dPolyline::Zen2dPolyline(ZenIStream& in) : ZenActor(in), m_filled(0)
+{
+    in >> m_filled;
+    own(readPoints(in));
+    fitBox();
+}
+
+Zen2dPolyline::~Zen2dPolyline()
+{
+    leaveContainer();
+}
+
+ZenActor* Zen2dPolyline::read(ZenIStream& in)
+{
+    return new Zen2dPolyline(in);
+}
+
+ZenActor* Zen2dPolyline::copy() const
+{
+    return new Zen2dPolyline(*this);
+}
+
+ZenClassInfo* Zen2dPolyline::classInfo() const
+{
+    return _classInfo;
+}
+
+void Zen2dPolyline::write(ZenOStream& out) const
+{
+    ZenActor::write(out);
+    out << m_filled << m_count;
+    for (unsigned int i = 0; i < m_count; ++i)
+        out << m_points[i];
+}
+
+void Zen2dPolyline::own(std::vector<Zen2dPoint> points)
+{
+    m_own = std::move(points);
+    m_points = m_own.data();
+    m_count = static_cast<unsigned int>(m_own.size());
+}
+
+void Zen2dPolyline::take(unsigned int count, Zen2dPoint* points, unsigned long keepArray)
+{
+    if (!keepArray)
+        return own({points, points + count});
+    m_own = {};
+    m_points = points;
+    m_count = count;
+}
+
+void Zen2dPolyline::setPoints(unsigned int count, Zen2dPoint* points, unsigned long keepArray)
+{
+    beginDrawing(1);
+    take(count, points, keepArray);
+    computeBBox();
+    flushDrawing(1);
+}
+
+void Zen2dPolyline::setPoint(unsigned int index, const Zen2dPoint& point)
+{
+    if (index >= m_count)
+        return;
+    beginDrawing(1);
+    m_points[index] = point;
+    computeBBox();
+    flushDrawing(1);
+}
+
+void Zen2dPolyline::add(const Zen2dPoint& point, int position)
+{
+    std::vector<Zen2dPoint> points;
+    points.reserve(m_count + 1);
+    points.assign(m_points, m_points + m_count);
+    const bool isInside = position >= 0 && static_cast<unsigned int>(position) < m_count;
+    points.insert(isInside ? points.begin() + position : points.end(), point);
+    beginDrawing(1);
+    own(std::move(points));
+    computeBBox();
+    flushDrawing(1);
+}
+
+void Zen2dPolyline::computeBBox()
+{
+    beginDrawing(1);
+    fitBox();
+    flushDrawing(1);
+}
+
+// Never flat: a level line can be seen as well. Without points it is nowhere.
+void Zen2dPolyline::fitBox()
+{
+    if (m_count == 0) {
+        m_box = {};
+        return;
+    }
+    m_box = {m_points[0].x, m_points[0].y, 0, 0};
+    for (unsigned int i = 1; i < m_count; ++i)
+        m_box.extendBy(m_points[i]);
+    m_box.w = std::max(m_box.w, 1u);
+    m_box.h = std::max(m_box.h, 1u);
+}
+
+void Zen2dPolyline::apply2d(const Zen2dMatrix& matrix)
+{
+    beginDrawing(1);
+    for (unsigned int i = 0; i < m_count; ++i)
+        matrix.apply(m_points[i]);
+    if (turns(matrix))
+        fitBox();
+    else
+        matrix.apply(m_box);
+    flushDrawing(1);
+}
+
+Zen2dRect Zen2dPolyline::bbox2d(const Zen2dMatrix* matrix) const
+{
+    return ZenTransformed(m_box, matrix);
+}
+
+// The points of its sharpest corners reach far beyond it.
+Zen2dRect Zen2dPolyline::paintedBox(const Zen2dMatrix* matrix) const
+{
+    constexpr int reach = 6; // line widths
+    const int width = makeUp()->lineWidth();
+    const bool hasCorners = !m_filled && m_count > 2 && width > 1;
+    return hasCorners ? bbox2dToStage(matrix).grown(reach * width) : ZenActor::paintedBox(matrix);
+}
+
+void Zen2dPolyline::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
+{
+    canvas->polyLine(makeUp(), m_count, m_points, m_filled, matrix);
+}
+
+unsigned long Zen2dPolyline::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
+{
+    if (dragger2d(point, matrix))
+        return 1;
+    Zen2dPoint* points = m_points;
+    if (matrix) {
+        points = ZenAllocPoints(m_count);
+        std::transform(m_points, m_points + m_count, points,
+                       [matrix](const Zen2dPoint& p) { return ZenTransformed(p, matrix); });
+    }
+    return (m_filled ? ZenPointInPolygon(point, m_count, points) : ZenPointInPolyline(point, m_count, points)) >= 0;
+}
+
+Zen2dPoint* Zen2dPolyline::draggerVertex2d(unsigned int& count, const Zen2dMatrix* matrix) const
+{
+    count = m_count;
+    if (!matrix)
+        return m_points;
+    Zen2dPoint* const vertices = ZenAllocPolylineDraggerPoints(m_count);
+    std::transform(m_points, m_points + m_count, vertices,
+                   [matrix](const Zen2dPoint& p) { return ZenTransformed(p, matrix); });
+    return vertices;
+}
+
+Zen2dDragger* Zen2dPolyline::dragger2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
+{
+    if (!isSelected())
+        return nullptr;
+    unsigned int count;
+    const Zen2dPoint* const vertices = draggerVertex2d(count, matrix);
+    const long index = ZenHandleUnder(point, vertices, count);
+    return index < 0 ? nullptr : ZenHandOut(matrix, ZenCross, index, vertices[index]);
+}
+
+// On a filled one they have to stand out.
+void Zen2dPolyline::draggerDraw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
+{
+    if (makeUp()->mode() == ZenDrawXor || makeUp()->mode() == ZenDrawEquivalence)
+        return;
+    unsigned int count;
+    const Zen2dPoint* const vertices = draggerVertex2d(count, matrix);
+    const auto draw = [&](const ZenMakeUp* makeUp, unsigned long filled) {
+        for (unsigned int i = 0; i < count; ++i)
+            canvas->rectangle(makeUp, ZenHandleAt(vertices[i]), filled, nullptr);
+    };
+    const ZenMakeUp* const usual = director()->defaultMakeUp();
+    const bool isInUsualColour = makeUp()->foreground() == usual->foreground();
+    if (!m_filled || !isInUsualColour)
+        draw(makeUp(), 1);
+    if (m_filled)
+        draw(isInUsualColour ? makeUp() : usual, 0);
+}
