@@ -57,9 +57,12 @@ public:
     void setFlags(unsigned long readOnly, unsigned long owned);
     unsigned long check() const; // warns of other shares over the same memory; 1 when there are none
 
+    unsigned long serial() const { return m_serial; } // no other share ever has the same
     unsigned int cardinal() const { return m_cardinal; }
     ZenShareType type() const { return m_type; }
     unsigned long isReadOnly() const { return (m_flags & ReadOnly) != 0; }
+
+    const void* data() const { return m_data; } // of any type
 
     // The array, or null when it is of another type.
     Zen3dPoint* points() const { return as<Zen3dPoint>(ZenSharedPoints); }
@@ -95,4 +98,5 @@ private:
     int m_lockCount = 0;
     unsigned short m_flags = 0;
     unsigned int m_cardinal;
+    unsigned long m_serial;
 };

@@ -13,6 +13,7 @@ class ZenCamera;
 class ZenClassicFormat;
 class ZenColor;
 class ZenDirector;
+class ZenEdge;
 class ZenFace;
 class ZenFaceSet;
 class ZenImage;
@@ -23,6 +24,7 @@ class ZenSeries;
 class ZenShare;
 class ZenText;
 class ZenTexture;
+class ZenTextureUV;
 class ZenTriangleStripSet;
 class ZenVertexData;
 struct ZenOStreamNumbers;
@@ -160,7 +162,7 @@ public:
     ZenIStream& operator>>(ZenMakeUp*& makeUp);
     ZenIStream& operator>>(ZenTexture*& texture);
     ZenIStream& operator>>(ZenImage*& image);
-    ZenIStream& operator>>(ZenShare*& share);
+    ZenIStream& operator>>(ZenShare*& share); // held until clean(): who keeps it locks it
 
     // New objects, the caller's. One that is damaged has no vertices.
     ZenIStream& operator>>(ZenPolygon*& polygon);
@@ -170,12 +172,21 @@ public:
     ZenIStream& operator>>(ZenFaceSet*& faces);
     ZenIStream& operator>>(ZenCamera& camera); // stays as it is when the record is damaged
 
-    // What has this number in this file, or null; with an object, files it.
+    // What has this number in this file, or null; with an object, files it. Shares are held until clean(), of polygons
+    // a copy is.
     ZenShare* findShared(unsigned int number, ZenShare* share);
     const ZenPolygon* findPolygon(unsigned int number, const ZenPolygon* polygon);
 
-    // Whether a polygon reads the word that its record begins with, or whoever chose its class has done so.
+    // A polygon reads the word that its record begins with, unless that was read to choose its class.
     bool readsOwnTag() const { return m_readsOwnTag; }
+    template<class Polygon>
+    Polygon* readBehindTag()
+    {
+        m_readsOwnTag = false;
+        auto* const polygon = new Polygon(*this);
+        m_readsOwnTag = true;
+        return polygon;
+    }
 
     void clean(); // forgets what was numbered
 
@@ -202,6 +213,8 @@ std::ostream& operator<<(std::ostream& out, const Zen3dRect& r);
 std::ostream& operator<<(std::ostream& out, const Zen3dVolume& v);
 std::ostream& operator<<(std::ostream& out, const Zen3dMatrix& m);
 std::ostream& operator<<(std::ostream& out, const ZenRGB& rgb);
+std::ostream& operator<<(std::ostream& out, const ZenTextureUV& texture);
+std::ostream& operator<<(std::ostream& out, const ZenEdge& edge); // one character
 std::istream& operator>>(std::istream& in, Zen2dPoint& p);
 std::istream& operator>>(std::istream& in, Zen2dRect& r);
 std::istream& operator>>(std::istream& in, Zen3dPoint& p);
@@ -211,3 +224,5 @@ std::istream& operator>>(std::istream& in, Zen3dRect& r);
 std::istream& operator>>(std::istream& in, Zen3dVolume& v);
 std::istream& operator>>(std::istream& in, Zen3dMatrix& m);
 std::istream& operator>>(std::istream& in, ZenRGB& rgb);
+std::istream& operator>>(std::istream& in, ZenTextureUV& texture);
+std::istream& operator>>(std::istream& in, ZenEdge& edge);

@@ -39,6 +39,8 @@ Extent extentOf(const ZenShare* share, const void* data)
 ZenShare::ZenShare(ZenShareType type, unsigned int cardinal, void* data, unsigned long readOnly, unsigned long owned) :
     m_type(type), m_data(data), m_cardinal(cardinal)
 {
+    static unsigned long last = 0;
+    m_serial = ++last;
     setFlags(readOnly, owned);
     check();
 }

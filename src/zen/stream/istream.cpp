@@ -50,6 +50,9 @@ void ZenIStream::clean()
 {
     m_numbers->makeUps.clear();
     m_numbers->textures.clear();
+    m_numbers->polygons.clear();
+    m_numbers->sharesByNumber.clear();
+    m_numbers->shares.clear();
 }
 
 unsigned long ZenIStream::header(unsigned long is2d)

@@ -60,11 +60,13 @@ int takeOne(std::istream& in)
 
 } // namespace
 
-void ZenSkipToItem(std::istream& in)
+char ZenSkipToItem(std::istream& in)
 {
     const auto isBlank = [](int c) { return c == ' ' || c == '\t' || c == '\n'; };
-    while (skipWhile(in, isBlank) == '%')
+    int next;
+    while ((next = skipWhile(in, isBlank)) == '%')
         skipWhile(in, [](int c) { return c != '\n'; });
+    return next == kEnd ? '\0' : static_cast<char>(next);
 }
 
 char ZenReadSeparator(std::istream& in)

@@ -26,10 +26,10 @@ int ZenReadBuffer(std::istream& in, Read read)
 // The smallest pieces of the text format. They work on the stream's buffer: what a file says is read the same in every
 // locale, and a word may have any length.
 
-void ZenSkipToItem(std::istream& in);                    // over blanks, TABs, line ends and comments
-char ZenReadSeparator(std::istream& in);                 // the next character that is no white space; 0 at the end
-std::string ZenReadWord(std::istream& in);               // up to the next white space; empty at the end
-void ZenSkipLine(std::istream& in);                      // with its end
+char ZenSkipToItem(std::istream& in);      // over blanks, TABs, line ends and comments; what comes next, or 0
+char ZenReadSeparator(std::istream& in);   // the next character that is no white space; 0 at the end
+std::string ZenReadWord(std::istream& in); // up to the next white space; empty at the end
+void ZenSkipLine(std::istream& in);        // with its end
 std::string ZenReadNumeral(std::istream& in, bool real); // up to where it is no longer one
 
 // Fails the stream, and leaves the value alone, where there is no number of this type.

@@ -94,7 +94,7 @@ ZenMakeUp* readAttributes(ZenIStream& in)
 
 unsigned long ZenOStream::find(unsigned int& number, const ZenMakeUp* makeUp)
 {
-    return m_numbers->find(m_numbers->makeUps, makeUp, number);
+    return m_numbers->inFile && m_numbers->find(m_numbers->makeUps, makeUp, number);
 }
 
 ZenOStream& ZenOStream::operator<<(const ZenMakeUp* makeUp)

@@ -3,6 +3,7 @@
 #include <zen/color.h>
 #include <zen/geometry2d.h>
 #include <zen/geometry3d.h>
+#include <zen/share.h>
 
 // The plain numbers of a value, for streams and for the lines of a record.
 
@@ -60,5 +61,21 @@ template<class Out>
 Out& ZenPrintPlain(Out& out, const ZenRGB& rgb)
 {
     out << rgb.red << ' ' << rgb.green << ' ' << rgb.blue;
+    return out;
+}
+
+template<class Out>
+Out& ZenPrintPlain(Out& out, const ZenTextureUV& texture)
+{
+    out << texture.u << ' ' << texture.v;
+    return out;
+}
+
+// A flag that looks like white space could not be read again: another one says the same.
+template<class Out>
+Out& ZenPrintPlain(Out& out, const ZenEdge& edge)
+{
+    const bool isSpace = edge.flag == ' ' || (edge.flag >= '\t' && edge.flag <= '\r');
+    out << static_cast<char>(isSpace ? ZenEdge().flag : edge.flag);
     return out;
 }

@@ -91,7 +91,7 @@ ZenTexture* readTexture(ZenIStream& in)
 
 unsigned long ZenOStream::find(unsigned int& number, const ZenTexture* texture)
 {
-    return m_numbers->find(m_numbers->textures, texture, number);
+    return m_numbers->inFile && m_numbers->find(m_numbers->textures, texture, number);
 }
 
 ZenOStream& ZenOStream::operator<<(const ZenTexture* texture)

@@ -45,6 +45,16 @@ std::ostream& operator<<(std::ostream& out, const ZenRGB& rgb)
     return ZenPrintPlain(out, rgb);
 }
 
+std::ostream& operator<<(std::ostream& out, const ZenTextureUV& texture)
+{
+    return ZenPrintPlain(out, texture);
+}
+
+std::ostream& operator<<(std::ostream& out, const ZenEdge& edge)
+{
+    return ZenPrintPlain(out, edge);
+}
+
 std::ostream& operator<<(std::ostream& out, const Zen3dMatrix& m)
 {
     for (const auto& row : m.m) {
@@ -100,4 +110,15 @@ std::istream& operator>>(std::istream& in, Zen3dMatrix& m)
 std::istream& operator>>(std::istream& in, ZenRGB& rgb)
 {
     return ZenReadValues(in, rgb.red, rgb.green, rgb.blue);
+}
+
+std::istream& operator>>(std::istream& in, ZenTextureUV& texture)
+{
+    return ZenReadValues(in, texture.u, texture.v);
+}
+
+std::istream& operator>>(std::istream& in, ZenEdge& edge)
+{
+    edge.flag = static_cast<unsigned char>(ZenReadSeparator(in));
+    return in;
 }
