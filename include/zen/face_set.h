@@ -2,8 +2,8 @@
 
 #include <zen/polygon.h>
 
+#include <deque>
 #include <optional>
-#include <vector>
 
 // A polygon that may have one colour and one normal for all of it.
 class ZenFace : public ZenPolygon {
@@ -49,13 +49,14 @@ public:
     void add(ZenFace* face);
     void print() const;
 
-    const std::vector<std::unique_ptr<ZenFace>>& faces() const { return m_faces; }
+    const std::deque<std::unique_ptr<ZenFace>>& faces() const { return m_faces; }
     const Zen3dVolume& bbox3d() const { return m_volume; }
 
 private:
+    void include(const ZenFace& face); // in the volume
     unsigned long writeOptimizeIndex(ZenOStream& out) const;
     void writeData(ZenOStream& out, unsigned long optimized) const;
 
-    std::vector<std::unique_ptr<ZenFace>> m_faces;
+    std::deque<std::unique_ptr<ZenFace>> m_faces;
     Zen3dVolume m_volume;
 };

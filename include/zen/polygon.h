@@ -156,5 +156,8 @@ public:
     unsigned long setIndex(unsigned long readOnly, unsigned int count, ...);
 
 private:
+    unsigned long read(ZenIStream& in);
+    unsigned long readIndexShare(ZenIStream& in, unsigned int count, unsigned long readOnly);
+
     Zen3dVolume m_volume;
 };

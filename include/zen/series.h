@@ -43,6 +43,11 @@ public:
     void normals(ZenShare* normals);
 
 protected:
+    // What a record says of the faces may be more than there are vertices for.
+    struct Unchecked {};
+    ZenSeries(ZenIStream& in, Unchecked);
+    void checkNormals(); // takes them away unless there is one for each face
+
     ZenSeriesType m_type;
     unsigned int m_data1, m_data2;
 

@@ -1,20 +1,13 @@
+#include "stream/damage.h"
 #include <stage/fixture.h>
 
 #include <zen/indexed_set.h>
 #include <zen/link_image.h>
 #include <zen/relief.h>
 
-#include <algorithm>
-#include <cctype>
 #include <random>
 #include <sstream>
 #include <streambuf>
-
-namespace {
-
-std::size_t largestBlock = 0, taken = 0;
-
-} // namespace
 
 // The address sanitizer calls it for each block that is taken.
 extern "C" void __sanitizer_malloc_hook(const volatile void*, std::size_t size);
@@ -98,19 +91,6 @@ struct FailingDisk : std::streambuf {
     std::string text;
 };
 
-// Where the numbers, words and flags are.
-std::vector<std::pair<std::size_t, std::size_t>> wordsOf(const std::string& text)
-{
-    std::vector<std::pair<std::size_t, std::size_t>> words;
-    const auto isSpace = [](unsigned char c) { return std::isspace(c) != 0; };
-    for (auto at = std::find_if_not(text.begin(), text.end(), isSpace); at != text.end();) {
-        const auto end = std::find_if(at, text.end(), isSpace);
-        words.emplace_back(at - text.begin(), end - at);
-        at = std::find_if_not(end, text.end(), isSpace);
-    }
-    return words;
-}
-
 TEST_F(DamageTest, AnActorInTheLastLayerTakesNoMoreThanAnyOther)
 {
     const std::size_t before = taken;
@@ -148,8 +128,7 @@ TEST_F(DamageTest, AnyWordMayBeAnother)
     largestBlock = 0;
     const auto words = wordsOf(m_text);
     for (const auto& [start, length] : words)
-        for (const char* other : {"0", "-1", "4294967295", "2147483647", "18446744073709551615", "-1e38", "nan", "{",
-                                  "}", "\"", "None", "1111111111111111111111111111111"}) {
+        for (const char* other : kOtherWords) {
             std::string text = m_text;
             use(text.replace(start, length, other));
         }

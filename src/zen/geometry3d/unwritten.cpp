@@ -1,3 +1,4 @@
+#include <zen/face_set.h>
 #include <zen/series.h>
 
 // Whoever defines one of these for good takes its place.
@@ -8,8 +9,7 @@ ZEN_UNWRITTEN unsigned long ZenVertexData::computeNormal(unsigned int, const Zen
 {
     return 0;
 }
-ZEN_UNWRITTEN void ZenPolygon::write(ZenOStream&) const {}
-ZEN_UNWRITTEN void ZenSeries::write(ZenOStream&) const {}
-ZEN_UNWRITTEN void ZenTriangleStripSet::write(ZenOStream&) const {}
 ZEN_UNWRITTEN void ZenSeries::computeFacesNormals() {}
 ZEN_UNWRITTEN void ZenSeries::computeVerticeNormals(const double) {}
+ZEN_UNWRITTEN void ZenFaceSet::computeFacesNormals() {}
+ZEN_UNWRITTEN void ZenFaceSet::computeVerticeNormals(const double) {}

@@ -94,16 +94,22 @@ unsigned long _ZenVertexType_::setIndex(unsigned long readOnly, unsigned int cou
     for (unsigned int array = Colors; array < kArrays; ++array)
         if (m_shares[array] && !blocks[array])
             return ZenError("ZenVertex::setIndex: Need vertex %s index.\n", kNames[array]);
+    setIndex(makeIndex(readOnly, count, blocks));
+    return checkIndex();
+}
+
+unsigned long _ZenVertexType_::checkIndex()
+{
     for (unsigned int array = Points; array < kArrays; ++array) {
         const ZenShare* const share = m_shares[array];
-        if (!share || std::all_of(blocks[array], blocks[array] + count,
-                                  [&](unsigned int element) { return element < share->cardinal(); }))
+        const unsigned int* const elements = block(static_cast<Array>(array));
+        if (!elements || std::all_of(elements, elements + m_cardinal,
+                                     [&](unsigned int element) { return element < share->cardinal(); }))
             continue;
         setIndex(nullptr);
         return ZenError("ZenVertex::setIndex: Some %s index exceed %s of array.\n", kNames[array],
                         array == Normals ? "max" : "max.");
     }
-    setIndex(makeIndex(readOnly, count, blocks));
     return 1;
 }
 

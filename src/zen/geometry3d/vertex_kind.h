@@ -32,6 +32,7 @@ public:
     // the vertices without an index when one of them names an element that its array does not have.
     void setIndex(ZenShare* index);
     unsigned long setIndex(unsigned long readOnly, unsigned int count, const Blocks& blocks);
+    unsigned long checkIndex(); // that test, for the index which they have
 
     unsigned int cardinal() const { return m_cardinal; } // of vertices
     unsigned int dataNumber() const { return m_dataNumber; }

@@ -1,0 +1,120 @@
+// Polygons and all that is made of them: their numbers, and the items that hold one of them.
+
+#include "stream/lexis.h"
+#include "stream/line.h"
+#include "stream/numbers.h"
+
+#include <zen/face_set.h>
+#include <zen/report.h>
+#include <zen/series.h>
+
+namespace {
+
+template<class Series>
+ZenSeries* readSeries(ZenIStream& in)
+{
+    return in.readBehindTag<Series>();
+}
+
+// Their records stand in a block that begins with the name of their class.
+constexpr struct {
+    const char* className;
+    ZenSeries* (*read)(ZenIStream&);
+} kShapes[] = {
+    {"Shape", readSeries<ZenSeries>},     {"Sphere", readSeries<ZenSeries>},     {"Torus", readSeries<ZenSeries>},
+    {"Cylinder", readSeries<ZenSeries>},  {"Cone", readSeries<ZenSeries>},       {"Cube", readSeries<ZenSeries>},
+    {"Extrusion", readSeries<ZenSeries>}, {"Revolution", readSeries<ZenSeries>},
+};
+
+const auto* findShape(std::string_view className)
+{
+    return std::ranges::find(kShapes, className, [](const auto& shape) { return shape.className; });
+}
+
+template<class Polygon>
+void readPolygon(ZenIStream& in, Polygon*& polygon)
+{
+    if (ZenReadTag(in, "polygon", "ZenIStream : Polygon expected."))
+        polygon = in.readBehindTag<Polygon>();
+}
+
+} // namespace
+
+unsigned long ZenOStream::similarVertex(unsigned int& number, const ZenPolygon* polygon)
+{
+    const auto serial = [](const ZenShare* share) { return share ? share->serial() : 0; };
+    const ZenOStreamNumbers::Arrays arrays = {
+        serial(polygon->vertexSharedPoints()), serial(polygon->vertexSharedColors()),
+        serial(polygon->vertexSharedNormals()), serial(polygon->vertexSharedTextures()),
+        serial(polygon->vertexSharedEdges())};
+    return m_numbers->find(m_numbers->polygons, arrays, number);
+}
+
+unsigned long ZenOStream::similarIndex(unsigned int& number, const ZenVertexData* vertex)
+{
+    number = 0;
+    return vertex->vertexIndex() ? find(number, vertex->vertexSharedIndex()) : 0;
+}
+
+const ZenPolygon* ZenIStream::findPolygon(unsigned int number, const ZenPolygon* polygon)
+{
+    auto& polygons = m_numbers->polygons;
+    const auto found = polygons.find(number);
+    if (!polygon)
+        return found == polygons.end() ? nullptr : found->second.get();
+    if (found == polygons.end()) // the first one counts
+        polygons.emplace(number, std::make_unique<ZenPolygon>(*polygon));
+    return nullptr;
+}
+
+ZenOStream& ZenOStream::operator<<(const ZenPolygon& polygon)
+{
+    if (findShape(polygon.className()) == std::end(kShapes)) {
+        polygon.write(*this);
+        return *this;
+    }
+    ZenLine(*this) << polygon.className() << " {\n";
+    deeper();
+    polygon.write(*this);
+    shallower();
+    ZenLine(*this) << "}\n";
+    return *this;
+}
+
+ZenOStream& ZenOStream::operator<<(const ZenFaceSet& faces)
+{
+    faces.write(*this);
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(ZenPolygon*& polygon)
+{
+    readPolygon(*this, polygon);
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(ZenFace*& face)
+{
+    readPolygon(*this, face);
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(ZenSeries*& series)
+{
+    nextItem();
+    const auto* const shape = findShape(ZenReadWord(m_in));
+    series = shape == std::end(kShapes) ? readBehindTag<ZenSeries>() : shape->read(*this);
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(ZenTriangleStripSet*& strips)
+{
+    strips = new ZenTriangleStripSet(*this);
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(ZenFaceSet*& faces)
+{
+    faces = new ZenFaceSet(*this);
+    return *this;
+}
