@@ -1,6 +1,6 @@
 #include "geometry3d/arrays.h"
 
-#include <zen/polygon.h>
+#include <zen/face_set.h>
 
 #include <vector>
 
@@ -60,6 +60,37 @@ TEST(TextureCoordinates, AreThoseOfThePointsThatVerticesUse)
     const Zen3dVolume other({0, 0, 0}, {8, 8, 8});
     polygon.computeVerticeTextures(&other); // it has some already
     EXPECT_EQ(texturesOf(polygon)[1], (ZenTextureUV{1, 0}));
+}
+
+ZenFace* faceOf(ZenShare* points, ZenShare* textures = nullptr)
+{
+    auto* const face = new ZenFace;
+    face->setIndexed(points, nullptr, nullptr, textures, nullptr);
+    if (textures)
+        face->setIndex(0, 3, 0U, 0U, 1U, 0U, 2U, 0U);
+    else
+        face->setIndex(0, 3, 1U, 2U, 3U);
+    return face;
+}
+
+TEST(TextureCoordinates, GoOnFromFaceToFaceOfASet)
+{
+    const auto points = [] { return shareOf<Zen3dPoint>({{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}); };
+    ZenShare *const shared = points(), *const poor = points();
+    ZenShare* const texture = shareOf<ZenTextureUV>({{0.5f, 0.5f}}); // one for all vertices
+    ZenFace* const faces[] = {faceOf(shared), faceOf(shared), faceOf(poor, texture), faceOf(poor)};
+    ZenFace* const far = new ZenFace;
+    far->setNonIndexed(shareOf<Zen3dPoint>({{4, 0, 0}, {4, 2, 0}}), nullptr, nullptr, nullptr, nullptr);
+    ZenFaceSet set(5, faces[0], faces[1], faces[2], faces[3], far);
+
+    set.computeVerticeTextures(nullptr);
+    const Textures expected{{0, 0}, {0.5f, 0}, {0.5f, 0.25f}, {0, 0.25f}};
+    EXPECT_EQ(texturesOf(*faces[0]), expected);
+    EXPECT_EQ(faces[1]->vertexSharedTextures(), faces[0]->vertexSharedTextures());
+    EXPECT_EQ(faces[1]->vertexTexturesIndex()[2], 3u);
+    EXPECT_EQ(faces[2]->vertexSharedTextures(), texture);
+    EXPECT_EQ(texturesOf(*faces[3]), expected); // has more vertices than that texture
+    EXPECT_EQ(texturesOf(*far), (Textures{{1, 0}, {1, 0.5f}}));
 }
 
 } // namespace
