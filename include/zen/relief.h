@@ -42,6 +42,11 @@ public:
     const Zen2dRect& rect() const { return m_rect; }
 
 protected:
+    // The stage that shows it, also as a part of another actor. A rectangle of that window is redrawn at once, unless
+    // a change is going on, at whose end all of the gadget will be.
+    ZenStage* visibleStage() const;
+    void redrawNow(const Zen2dRect& rect) const;
+
     ZenMakeUp* faceMakeUp() const; // for the state that it is in, like the next two
     ZenMakeUp* topLeftMakeUp() const;
     ZenMakeUp* bottomRightMakeUp() const;
@@ -49,9 +54,9 @@ protected:
 
     Zen2dRect m_rect;
     unsigned short m_thickness;
-    // Whether the actor's makeup has background and foreground exchanged, as invert() does. A class whose own invert()
-    // leaves them alone says so after it was read from a file, and computes the makeups again.
+    // Whether the actor's makeup has background and foreground exchanged, as invert() does.
     bool m_colorsExchanged = false;
+    bool m_keepsColors = false; // its own invert() leaves them alone
 
     enum ReliefMakeUp { Face, Light, Dark, Sunken, Gray };
     std::array<ZenUse<ZenMakeUp>, 5> m_relief;
@@ -92,6 +97,10 @@ public:
     const char* label() const { return m_label; }
     ZenBitmap* bitmap() const { return m_bitmap; }
     ZenPosition alignement() const { return m_position; }
+    unsigned short labelBitmapSpace() const { return m_space; }
+
+protected:
+    void showBitmap(ZenBitmap* bitmap); // without a redraw
 
 private:
     ZenText m_label;

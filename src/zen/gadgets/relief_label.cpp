@@ -89,6 +89,11 @@ void ZenReliefLabel::setBitmap(ZenBitmap* bitmap)
     change(m_bitmap, bitmap);
 }
 
+void ZenReliefLabel::showBitmap(ZenBitmap* bitmap)
+{
+    m_bitmap = bitmap;
+}
+
 void ZenReliefLabel::setLabel(const char* label)
 {
     beginDrawing(1);

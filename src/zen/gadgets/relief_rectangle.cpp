@@ -84,7 +84,8 @@ ZenReliefRectangle::~ZenReliefRectangle()
 
 void ZenReliefRectangle::write(ZenOStream& out) const
 {
-    ZenActor::write(out, isInverted() != m_colorsExchanged ? ZenBits(ZenOddColorsFlag) : 0);
+    const bool isOdd = !m_keepsColors && isInverted() != m_colorsExchanged;
+    ZenActor::write(out, isOdd ? ZenBits(ZenOddColorsFlag) : 0);
     out.writeComments("ZenReliefRectangle class", 1);
     out << m_rect << m_thickness << m_border;
 }
@@ -147,14 +148,27 @@ unsigned long ZenReliefRectangle::setHighlighted(unsigned long on, const Zen2dPo
 {
     if (!ZenActor::setHighlighted(on, pointer, 0))
         return 0;
-    if (!redraw)
-        return 1;
-    ZenStage* stage = getStage();
-    if (!stage)
-        stage = static_cast<ZenStage*>(getUserProperty(_inVirtualStage));
+    ZenStage* const stage = redraw ? visibleStage() : nullptr;
     if (stage && !stage->isDrawing())
         stage->bufferedDraw(bbox2d(stage->transformer()));
     return 1;
+}
+
+ZenStage* ZenReliefRectangle::visibleStage() const
+{
+    ZenStage* const stage = getStage();
+    return stage ? stage : static_cast<ZenStage*>(getUserProperty(_inVirtualStage));
+}
+
+void ZenReliefRectangle::redrawNow(const Zen2dRect& rect) const
+{
+    ZenStage* const stage = visibleStage();
+    if (!stage || ZenForgetUpdateDrawing())
+        return;
+    if (stage->isDrawing())
+        stage->invalidate(bbox2d(stage->transformer()));
+    else
+        stage->bufferedDraw(rect);
 }
 
 void ZenReliefRectangle::setThickness(unsigned short thickness)

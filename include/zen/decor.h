@@ -1,0 +1,83 @@
+#pragma once
+
+#include <zen/relief.h>
+
+#include <memory>
+
+class ZenDecorTitleBar;
+class ZenScrollBar;
+
+// Dresses a part of a window as a window of its own: a border with which it is resized, a title by which it is moved,
+// scroll bars, and an icon in its place while it is iconified. It owns these parts and lays them out. What they leave
+// is the interior, where it shows nothing itself.
+class ZenDecor : public ZenActorClass<ZenDecor, ZenActor> {
+public:
+    ZenDecor(ZenDirector* director, const Zen2dRect& rect, ZenMakeUp* makeUp); // without any of its parts
+    ZenDecor(const ZenDecor& other);                                           // at the other's first place and size
+    explicit ZenDecor(ZenIStream& in);
+    ~ZenDecor() override;
+
+    const char* defaultRole() const override;
+    unsigned long setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw) override;
+    void write(ZenOStream& out) const override;
+    Zen2dDragger* dragger2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override; // on its border
+    void drawFocus2d(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dMatrix* matrix) const override;
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+    void apply2d(const Zen2dMatrix& matrix) override;
+    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
+    void setStage(ZenStage* stage) override;
+
+    virtual void fitToSize(const Zen2dRect& interior);
+
+    // Exactly these bars; 1 when something changed. A vertical bar stands at the right with ZenLeft, and at the left
+    // with any other side; a horizontal one at the bottom with ZenBottom, and else at the top.
+    virtual unsigned long showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
+                                         ZenPosition verticalSide, unsigned short width);
+    virtual unsigned long hideScrollBars(unsigned long horizontal, unsigned long vertical);
+
+    // Where its parts are in the stage; returns the whole. Only the interior is in the window's coordinates.
+    virtual Zen2dRect itemsSize(Zen2dRect& interior, Zen2dRect& horizontalBar, Zen2dRect& verticalBar,
+                                Zen2dRect& border, Zen2dRect& full, Zen2dRect& title) const;
+    virtual void iconify(unsigned long on);
+    virtual void adjust();           // its scroll bars were used
+    virtual void adjustScrollBars(); // what they show has changed
+    virtual void fitToContents();
+    virtual ZenDecorTitleBar* createTitle(const char* label, const unsigned short& height, const Zen2dRect& rect) const;
+    virtual ZenActor* createDefaultIcon() const;
+    virtual void internalUpdate(); // lays out its parts
+
+    void showDecoration(unsigned short width); // the border
+    void hideDecoration();
+    void showTitleBar(const char* label, unsigned short height);
+    void hideTitleBar();
+    void icon(ZenActor* icon); // the decoration's from now on
+    void setDecorationColor(ZenColor* color);
+
+    ZenScrollBar* verticalScrollBar() const { return m_verticalBar.get(); } // null while it is hidden, like the others
+    ZenScrollBar* horizontalScrollBar() const { return m_horizontalBar.get(); }
+    ZenDecorTitleBar* titleBar() const { return m_title.get(); }
+    ZenActor* icon() const { return m_icon.get(); }
+    unsigned long isIconified() const { return m_iconified; }
+    unsigned short gripSize() const { return m_gripSize; } // the smallest width and height are twice as much
+
+    static inline ZenKey* _inDecor = nullptr; // under which a scroll bar knows its decoration
+
+private:
+    struct Items;
+
+    Zen2dRect m_rect; // as it was made: moves and sizes go into the matrix
+    Zen2dRect m_interior;
+    std::unique_ptr<ZenScrollBar> m_verticalBar;
+    unsigned long m_verticalAtRight = 1;
+    std::unique_ptr<ZenScrollBar> m_horizontalBar;
+    unsigned long m_horizontalAtBottom = 1;
+    unsigned short m_barWidth = 16;
+    unsigned short m_borderWidth = 7;
+    std::unique_ptr<ZenReliefRectangle> m_innerRelief, m_outerRelief; // the border is both or none
+    unsigned short m_gripSize = 26;
+    unsigned short m_titleHeight = 22;
+    std::unique_ptr<ZenDecorTitleBar> m_title;
+    std::unique_ptr<ZenActor> m_icon;
+    unsigned long m_iconified = 0;
+    Zen2dMatrix m_matrix;
+};

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <zen/scroll_bar.h>
+
+// A ribbed wheel, seen from its edge, whose value is an angle. It turns round and round, unless wrapping is off; a red
+// rib marks the value while it faces the user. Its range is that of 360 degrees.
+class ZenThumbWheel : public ZenActorClass<ZenThumbWheel, ZenScrollBar> {
+public:
+    ZenThumbWheel(ZenDirector* director, const Zen2dRect& rect, ZenPosition orientation, unsigned short thickness,
+                  ZenMakeUp* makeUp);
+    ZenThumbWheel(const ZenThumbWheel& other);
+    explicit ZenThumbWheel(ZenIStream& in);
+    ~ZenThumbWheel() override;
+
+    void setOverwrite(unsigned long overwrite) override;
+    void setMode(ZenDrawMode mode) override;
+    const char* defaultRole() const override;
+    void write(ZenOStream& out) const override;
+    void setValues(long min, long max, long value, long sliderSize) override; // does nothing, like the next one
+    void setPageIncrement(long increment) override;
+    void setValue(long value) override;
+    long positionToValue(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override; // only differences count
+    unsigned long isThumbWheel() const override;
+    void drawV(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip) const override;
+    void drawH(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip) const override;
+    void computeBBoxH(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,
+                      const Zen2dMatrix* matrix) const override;
+    void computeBBoxV(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,
+                      const Zen2dMatrix* matrix) const override;
+
+    float angle() const; // in degrees
+
+    void arrows(unsigned long shown);
+    unsigned long arrows() const { return m_arrows; }
+    void wrap(unsigned long on) { m_wrap = on; }
+    unsigned long wrap() const { return m_wrap; }
+
+private:
+    struct Drum {
+        Zen2dRect body, face; // the face is what shows the ribs; empty when there is no room
+    };
+    Drum drumAlong(const Zen2dRect& wheel) const; // of a horizontal one
+    Parts wheelPartsAlong(const Zen2dRect& wheel) const;
+    void draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip, bool vertical) const;
+    void drawRibs(ZenCanvas* canvas, const Zen2dRect& face, bool vertical) const;
+    ZenMakeUp* redMakeUp() const;
+
+    ZenUse<ZenMakeUp> m_wheelMakeUp;
+    unsigned long m_arrows = 0;
+    unsigned long m_wrap = 1;
+};
+
+// "ThumbWheel": the wheel turns with the pointer. X shows or hides its arrows, C lets it turn on or stop at its ends.
+class ZenThumbWheelRole : public ZenRole {
+public:
+    ZenThumbWheelRole();
+    ~ZenThumbWheelRole() override;
+
+    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    const char* className() const override;
+
+    virtual void drag(ZenStage* stage, ZenThumbWheel* wheel);         // calls valueChanged()
+    virtual void valueChanged(ZenStage* stage, ZenThumbWheel* wheel); // calls the wheel's callback
+
+private:
+    unsigned long handleKey(ZenThumbWheel* wheel, const ZenEvent& event, ZenStage* stage);
+    void press(ZenThumbWheel* wheel, const Zen2dPoint& point, ZenStage* stage);
+
+    std::unique_ptr<ZenHeldArrow> m_arrow;
+    bool m_turns = false;
+    long m_lastPosition = 0;
+};
+
+using zeninitZenThumbWheel = ZenClassRegistration<ZenThumbWheel>;
+using zeninitZenThumbWheelRole = ZenRoleRegistration<ZenThumbWheelRole>;

@@ -1,0 +1,115 @@
+#include "gadgets/held_arrow.h"
+
+#include <zen/decor.h>
+#include <zen/director.h>
+#include <zen/loop.h>
+#include <zen/stage.h>
+
+#include <utility>
+
+namespace {
+
+constexpr unsigned int kFirstPeriod = 200, kFaster = 10; // milliseconds
+
+bool isButtonDown(const ZenDirector* director)
+{
+    long x, y;
+    unsigned short modifiers;
+    director->queryPointer(x, y, modifiers);
+    return modifiers & ZenButton1;
+}
+
+void step(ZenScrollBar* bar, ZenScrollBar::Part arrow)
+{
+    bar->setValue(bar->value() + (arrow == ZenScrollBar::FirstArrow ? -bar->increment() : bar->increment()));
+}
+
+void adjustDecorationOf(const ZenActor* bar)
+{
+    if (auto* const decor = ZenDecor::_inDecor ? bar->getUserProperty(ZenDecor::_inDecor) : nullptr)
+        static_cast<ZenDecor*>(decor)->adjust();
+}
+
+} // namespace
+
+class ZenHeldArrow::Repeat : public ZenTimer {
+public:
+    Repeat(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part arrow, Changed changed) :
+        ZenTimer(stage->director(), 1, 0), m_stage(stage), m_bar(bar), m_arrow(arrow), m_changed(std::move(changed)),
+        m_pointerHolds(isButtonDown(stage->director()))
+    {
+        run(0, kFirstPeriod);
+    }
+
+    void activate() override
+    {
+        if (!m_bar || !m_stage)
+            return;
+        if (m_pointerHolds && !(m_stage->isShown() && isButtonDown(director())))
+            return showReleased();
+        auto* const bar = static_cast<ZenScrollBar*>(m_bar.get());
+        const ZenWatch<ZenTimer> exists(this);
+        step(bar, m_arrow);
+        m_changed(m_stage.get(), bar);
+        if (!exists || !m_bar || !m_stage || bar->isAtEnd(m_arrow))
+            return;
+        adjustDecorationOf(bar);
+        if (exists)
+            run(0, static_cast<int>(period() > kFaster ? period() - kFaster : period()));
+    }
+
+    void showReleased()
+    {
+        if (m_bar && m_stage)
+            static_cast<ZenScrollBar*>(m_bar.get())->bufferedDraw(m_arrow);
+    }
+
+private:
+    ZenWatch<ZenStage> m_stage;
+    ZenWatch<ZenActor> m_bar;
+    ZenScrollBar::Part m_arrow;
+    Changed m_changed;
+    bool m_pointerHolds; // not so when a recording is played
+};
+
+void ZenHeldArrow::press(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part arrow, Changed changed)
+{
+    release();
+    const ZenWatch<ZenStage> stageExists(stage);
+    const ZenWatch<ZenActor> barExists(bar);
+    step(bar, arrow);
+    changed(stage, bar);
+    if (!stageExists || !barExists)
+        return;
+    bar->invert();
+    bar->bufferedDraw(arrow);
+    bar->invert();
+    m_repeat = new Repeat(stage, bar, arrow, std::move(changed));
+}
+
+void ZenHeldArrow::release()
+{
+    auto* const repeat = static_cast<Repeat*>(m_repeat.get());
+    if (!repeat)
+        return;
+    m_repeat = nullptr;
+    repeat->showReleased();
+    delete repeat;
+}
+
+int ZenKeyStep(const ZenEvent& event, ZenPosition orientation)
+{
+    const bool vertical = orientation == ZenVertical, horizontal = orientation == ZenHorizontal;
+    switch (event.code) {
+    case ZenKeyUpArrow:
+        return vertical ? -1 : 0;
+    case ZenKeyDownArrow:
+        return vertical ? 1 : 0;
+    case ZenKeyLeftArrow:
+        return horizontal ? -1 : 0;
+    case ZenKeyRightArrow:
+        return horizontal ? 1 : 0;
+    default:
+        return 0;
+    }
+}

@@ -1,0 +1,242 @@
+#include "controls.h"
+
+#include <zen/slider.h>
+#include <zen/thumb_wheel.h>
+
+namespace {
+
+class BarsTest : public ControlTest {
+protected:
+    ZenScrollBar* addBar(ZenPosition orientation = ZenHorizontal)
+    {
+        const bool lies = orientation == ZenHorizontal;
+        return add(
+            new ZenScrollBar(director.get(), {20, 20, lies ? 100u : 16u, lies ? 16u : 100u}, orientation, 2, nullptr));
+    }
+};
+
+} // namespace
+
+TEST_F(BarsTest, ValuesStayInTheRange)
+{
+    const struct {
+        long min, max, value, size;
+        long isMin, isMax, isValue, isSize;
+    } cases[] = {{10, 0, 5, 3, 0, 10, 5, 3},
+                 {4, 4, 9, 0, 4, 5, 4, 1},
+                 {0, 100, 95, 50, 0, 100, 50, 50},
+                 {0, 100, -3, 500, 0, 100, 0, 100}};
+    ZenScrollBar* const bar = addBar();
+    for (const auto& c : cases) {
+        bar->setValues(c.min, c.max, c.value, c.size);
+        EXPECT_EQ(bar->min(), c.isMin);
+        EXPECT_EQ(bar->max(), c.isMax);
+        EXPECT_EQ(bar->value(), c.isValue);
+        EXPECT_EQ(bar->sliderSize(), c.isSize);
+    }
+}
+
+TEST_F(BarsTest, TheThumbShowsWhereTheValueIs)
+{
+    for (const ZenPosition orientation : {ZenHorizontal, ZenVertical}) {
+        const ZenScrollBar* const bar = addBar(orientation);
+        const bool lies = orientation == ZenHorizontal;
+        Zen2dRect first, trough, second, thumb;
+        bar->computeBBox(first, trough, second, thumb, nullptr);
+        EXPECT_EQ(first, Zen2dRect(22, 22, 12, 12));
+        EXPECT_EQ(second, lies ? Zen2dRect(106, 22, 12, 12) : Zen2dRect(22, 106, 12, 12));
+        EXPECT_EQ(thumb, lies ? Zen2dRect(53, 22, 34, 12) : Zen2dRect(22, 53, 12, 34));
+        EXPECT_EQ(bar->positionToValue({36, 36}, nullptr), 0);
+        EXPECT_EQ(bar->positionToValue({104, 104}, nullptr), 100);
+    }
+}
+
+TEST_F(BarsTest, ArrowsRepeatWhileTheyAreHeld)
+{
+    ZenScrollBar* const bar = addBar();
+    bar->setValues(0, 100, 0, 96);
+    press(112, 28);
+    EXPECT_EQ(bar->value(), 1);
+    EXPECT_TRUE(waitUntil([&] { return bar->value() == 4; }));
+    EXPECT_EQ(calls, 4);
+    release();
+    press(28, 28);
+    release();
+    EXPECT_EQ(bar->value(), 3);
+    runFor(300);
+    EXPECT_EQ(bar->value(), 3);
+}
+
+TEST_F(BarsTest, ARepeatEndsWithThePressHoweverThatEnds)
+{
+    const struct {
+        const char* what;
+        std::function<void()> end;
+    } ends[] = {{"another button", [&] { click(112, 28, 3); }},
+                {"the focus moves on, and with it the release", [&] { type(XK_Tab), release(); }},
+                {"the bar is deleted", [&] { stage->empty(1); }},
+                {"the window is hidden", [&] { stage->hide(), release(), stage->show(); }}};
+    for (const auto& end : ends) {
+        ZenScrollBar* const bar = addBar();
+        add(new ZenSlider(director.get(), {20, 100, 100, 16}, ZenHorizontal, 2, nullptr));
+        press(112, 28);
+        EXPECT_TRUE(waitUntil([&] { return bar->value() > 26; })) << end.what;
+        end.end();
+        runFor(250);
+        const int before = calls;
+        runFor(300);
+        EXPECT_EQ(calls, before) << end.what;
+        pointer.release();
+        dispatch();
+        stage->empty(1);
+    }
+}
+
+TEST_F(BarsTest, ACallbackMayDeleteTheBarThatCallsIt)
+{
+    for (const Zen2dPoint& place : {Zen2dPoint(112, 28), Zen2dPoint(40, 28)}) { // an arrow, the trough
+        addBar();
+        onCall = [&](ZenActor* bar) { delete bar; };
+        press(place.x, place.y);
+        release();
+        EXPECT_EQ(stage->cardinal(), 0u);
+    }
+    EXPECT_EQ(calls, 2);
+    addBar();
+    onCall = [&](ZenActor*) { director.reset(); };
+    press(112, 28);
+    EXPECT_FALSE(director);
+}
+
+TEST_F(BarsTest, TheThumbFollowsThePointer)
+{
+    ZenScrollBar* const bar = addBar();
+    press(60, 28);
+    EXPECT_EQ(calls, 0);
+    drag(60 + 17, 28);
+    EXPECT_EQ(bar->value(), 50);
+    drag(290, 190);
+    EXPECT_EQ(bar->value(), 50);
+    drag(60 - 17, 28);
+    EXPECT_EQ(bar->value(), 0);
+    release();
+    drag(100, 28);
+    EXPECT_EQ(bar->value(), 0);
+    type(XK_Right);
+    EXPECT_EQ(bar->value(), 50);
+    type(XK_Down);
+    EXPECT_EQ(bar->value(), 50);
+}
+
+TEST_F(BarsTest, ThePartUnderThePointerIsLit)
+{
+    addBar();
+    const std::vector<test::Rgb> plain = picture();
+    for (const int x : {28, 60, 112}) {
+        drag(x, 28);
+        EXPECT_NE(picture(), plain) << x;
+    }
+    drag(40, 28); // the trough never is
+    EXPECT_EQ(picture(), plain);
+    drag(60, 28);
+    pointer.move(5, 5); // out of the window
+    EXPECT_TRUE(waitUntil([&] { return picture() == plain; }));
+}
+
+TEST_F(BarsTest, WheelsTurnRoundAndRound)
+{
+    ZenThumbWheel* const wheel =
+        add(new ZenThumbWheel(director.get(), {20, 20, 112, 30}, ZenHorizontal, 2, nullptr)); // a face of 100
+    const struct {
+        long value, is;
+    } cases[] = {{370, 10}, {-30, 330}, {360, 360}, {725, 5}, {-3600000015, 345}};
+    for (const auto& c : cases) {
+        wheel->setValue(c.value);
+        EXPECT_EQ(wheel->value(), c.is) << c.value;
+    }
+    wheel->setValue(90);
+    EXPECT_FLOAT_EQ(wheel->angle(), 90);
+    press(40, 35);
+    drag(90, 35);
+    release();
+    EXPECT_EQ(wheel->value(), 180);
+    type(XK_c);
+    type(XK_x);
+    EXPECT_TRUE(wheel->arrows());
+    wheel->setValue(370);
+    EXPECT_EQ(wheel->value(), 360);
+}
+
+TEST_F(BarsTest, KnobsComeToThePointer)
+{
+    ZenSlider* const slider = add(new ZenSlider(director.get(), {20, 20, 120, 16}, ZenHorizontal, 2, nullptr));
+    const struct {
+        int x, value;
+    } cases[] = {{32, 0}, {80, 50}, {128, 100}, {21, 0}};
+    for (const auto& c : cases) {
+        click(c.x, 28);
+        EXPECT_EQ(slider->value(), c.value) << c.x;
+    }
+    EXPECT_EQ(calls, 4);
+    type(XK_Right);
+    EXPECT_EQ(slider->value(), 1);
+    slider->setValues(100, 0, 150, 500);
+    int min, max, value;
+    unsigned long half;
+    slider->getValues(min, max, value, half);
+    EXPECT_EQ(std::tie(min, max, value, half), std::make_tuple(0, 100, 100, 100ul));
+    slider->setValues(5, 5, 5); // a knob wider than its groove, and no range: it stays quiet
+    click(60, 28);
+    EXPECT_EQ(slider->value(), 5);
+}
+
+TEST_F(BarsTest, AllComeBackFromAFileAsTheyWere)
+{
+    ZenScrollBar* bar = addBar(ZenVertical);
+    bar->setValues(-5, 50, 7, 11);
+    std::vector<test::Rgb> before = picture();
+    ASSERT_TRUE(saveAndRead(bar));
+    EXPECT_EQ(bar->value(), 7);
+    EXPECT_EQ(picture(), before);
+    stage->empty(1);
+
+    ZenThumbWheel* wheel = add(new ZenThumbWheel(director.get(), {20, 20, 30, 150}, ZenVertical, 2, nullptr));
+    wheel->arrows(1);
+    wheel->setValue(355);
+    before = picture();
+    ASSERT_TRUE(saveAndRead(wheel));
+    EXPECT_EQ(wheel->value(), 355);
+    EXPECT_EQ(picture(), before);
+    stage->empty(1);
+
+    ZenSlider* slider = add(new ZenSlider(director.get(), Zen2dPoint(5, 5), 150, ZenVertical, 2, nullptr));
+    EXPECT_EQ(slider->rect(), Zen2dRect(5, 5, 16, 150));
+    slider->setValues(10, 20, 13);
+    before = picture();
+    ASSERT_TRUE(saveAndRead(slider));
+    EXPECT_EQ(slider->value(), 13);
+    EXPECT_EQ(picture(), before);
+}
+
+TEST_F(BarsTest, DamagedValuesAreBroughtIntoTheRange)
+{
+    add(new ZenThumbWheel(director.get(), {20, 20, 150, 30}, ZenHorizontal, 2, nullptr));
+    add(new ZenSlider(director.get(), {20, 60, 120, 16}, ZenHorizontal, 2, nullptr));
+    std::stringstream file;
+    stage->save(file);
+    for (const char* const value : {"0", "-7", "2000000000", "-2000000000"})
+        for (const char* const key : {"lData\t", "iData\t", "ulData\t"}) {
+            std::string text = file.str();
+            for (std::size_t at = 0; (at = text.find(key, at)) != text.npos; ++at) {
+                const std::size_t begin = text.find_first_not_of('\t', at + std::string(key).size() - 1);
+                text.replace(begin, text.find('\n', begin) - begin, value);
+            }
+            stage->empty(1);
+            std::istringstream damaged(text);
+            stage->read(damaged, -1);
+            stage->drawAll(nullptr, 1);
+            click(60, 35);
+            click(60, 68);
+        }
+    messages();
+}
