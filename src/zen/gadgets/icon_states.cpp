@@ -1,0 +1,132 @@
+#include <zen/canvas.h>
+#include <zen/icon_states.h>
+#include <zen/makeup.h>
+#include <zen/report.h>
+#include <zen/stage.h>
+#include <zen/stream.h>
+
+#include <algorithm>
+#include <utility>
+
+static const zeninitZenIconStates registration("ZenIconStates", "ZenReliefLabel");
+
+ZenIconStates::ZenIconStates(ZenDirector* director, const Zen2dRect& rect, const char* label, ZenBitmap* normal,
+                             ZenBitmap* inverted, ZenBitmap* highlighted, ZenBitmap* invertedHighlighted,
+                             ZenPosition position, unsigned short thickness, unsigned short space, ZenMakeUp* makeUp) :
+    ZenActorClass(director, rect, label, normal, position, thickness, space, makeUp),
+    m_pictures{normal, inverted, highlighted, invertedHighlighted}
+{
+}
+
+ZenIconStates::ZenIconStates(ZenDirector* director, const Zen2dPoint& origin, const char* label, ZenBitmap* normal,
+                             ZenBitmap* inverted, ZenBitmap* highlighted, ZenBitmap* invertedHighlighted,
+                             ZenPosition position, unsigned short thickness, unsigned short space, ZenMakeUp* makeUp) :
+    ZenActorClass(director, origin, label, normal, position, thickness, space, makeUp),
+    m_pictures{normal, inverted, highlighted, invertedHighlighted}
+{
+}
+
+ZenIconStates::ZenIconStates(const ZenIconStates& other) :
+    ZenActorClass(other), m_pictures(other.m_pictures), m_highlightsByBitmaps(other.m_highlightsByBitmaps),
+    m_invertsByBitmaps(other.m_invertsByBitmaps)
+{
+    showNormal();
+}
+
+ZenIconStates::ZenIconStates(ZenIStream& in) : ZenActorClass(in)
+{
+    in >> m_highlightsByBitmaps >> m_invertsByBitmaps;
+    for (ZenUse<ZenBitmap>& picture : m_pictures) {
+        ZenBitmap* bitmap = nullptr;
+        in >> bitmap;
+        picture = bitmap;
+    }
+    showNormal();
+}
+
+// The pointer is elsewhere now.
+void ZenIconStates::showNormal()
+{
+    removeProperty(ZenHighlightedFlag);
+    if (bitmap())
+        showBitmap(m_pictures[Normal]);
+}
+
+ZenIconStates::~ZenIconStates()
+{
+    leaveContainer();
+}
+
+void ZenIconStates::write(ZenOStream& out) const
+{
+    ZenReliefLabel::write(out);
+    out.writeComments("ZenIconStates class ...", 1);
+    out << m_highlightsByBitmaps << m_invertsByBitmaps;
+    for (const ZenBitmap* picture : m_pictures)
+        out << picture;
+}
+
+const char* ZenIconStates::defaultRole() const
+{
+    return "Toggle";
+}
+
+void ZenIconStates::setState(unsigned long invertByBitmaps, unsigned long highlightByBitmaps)
+{
+    m_invertsByBitmaps = invertByBitmaps;
+    m_highlightsByBitmaps = highlightByBitmaps;
+}
+
+void ZenIconStates::setBitmap(ZenBitmap*)
+{
+    ZenError("ZenIconStates::setBitmap : Not implemented. \n");
+}
+
+Zen2dRect ZenIconStates::getLabelBitmapSizes(ZenMakeUp* makeUp) const
+{
+    const auto first = std::find_if(m_pictures.begin(), m_pictures.end(), [](const ZenBitmap* p) { return p; });
+    return ZenLabelBitmapSizes(makeUp ? makeUp : this->makeUp(), label(),
+                               first == m_pictures.end() ? nullptr : static_cast<ZenBitmap*>(*first), alignement(),
+                               labelBitmapSpace());
+}
+
+bool ZenIconStates::exchange(Picture a, Picture b, Picture c, Picture d)
+{
+    for (const auto& [from, to] : {std::pair(a, b), {b, a}, {c, d}, {d, c}})
+        if (bitmap() == m_pictures[from]) {
+            showBitmap(m_pictures[to]);
+            return bitmap() != m_pictures[from];
+        }
+    return false;
+}
+
+unsigned long ZenIconStates::invertBitmaps()
+{
+    beginDrawing(0);
+    const bool changed = exchange(Normal, Inverted, Highlighted, InvertedHighlighted);
+    flushDrawing(0);
+    return changed;
+}
+
+void ZenIconStates::invert()
+{
+    if (!m_invertsByBitmaps)
+        return ZenReliefLabel::invert();
+    beginDrawing(0);
+    if (!invertBitmaps())
+        ZenReliefLabel::invert();
+    flushDrawing(0);
+}
+
+unsigned long ZenIconStates::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
+{
+    if (!m_highlightsByBitmaps)
+        return ZenReliefLabel::setHighlighted(on, pointer, redraw);
+    const bool changed = ZenReliefRectangle::setHighlighted(on, pointer, 0);
+    ZenStage* const stage = getStage();
+    if (!stage || !changed || !redraw || stage->isDrawing())
+        return 0;
+    exchange(Normal, Highlighted, Inverted, InvertedHighlighted);
+    stage->bufferedDraw(bbox2d(stage->transformer()));
+    return 1;
+}

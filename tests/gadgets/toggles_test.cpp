@@ -1,0 +1,93 @@
+#include "controls.h"
+
+#include <zen/cluster.h>
+#include <zen/icon_states.h>
+#include <zen/toggle.h>
+
+#include <algorithm>
+
+namespace {
+
+class TogglesTest : public ControlTest {
+protected:
+    bool shows(const test::Rgb& colour)
+    {
+        const std::vector<test::Rgb> all = picture();
+        return std::find(all.begin(), all.end(), colour) != all.end();
+    }
+    ZenBitmap* filled(const char* colour)
+    {
+        auto* const bitmap = new ZenBitmap(director->rootCanvas(), 12, 12, director->depth());
+        bitmap->prepare(nullptr);
+        bitmap->rectangle(director->makeUpForeground(director->defaultMakeUp(), director->color(colour, 0)),
+                          {0, 0, 12, 12}, 1, nullptr);
+        bitmap->end();
+        return bitmap;
+    }
+};
+
+} // namespace
+
+TEST_F(TogglesTest, AMarkShowsThatAToggleIsOn)
+{
+    for (const bool diamond : {false, true}) {
+        ZenToggle* toggle =
+            add(new ZenToggle(director.get(), Zen2dPoint(20, 20), "Wrap lines", nullptr, ZenRight, 2, 4, nullptr));
+        toggle->useDiamond(diamond);
+        const test::Rgb mark = diamond ? blue : red;
+        EXPECT_FALSE(shows(mark));
+        click(30, 28);
+        EXPECT_TRUE(toggle->isInverted());
+        EXPECT_TRUE(shows(mark));
+        EXPECT_EQ(calls, 1);
+
+        drag(290, 190);
+        stage->setFocus(nullptr);
+        const std::vector<test::Rgb> on = picture();
+        ASSERT_TRUE(saveAndRead(toggle));
+        EXPECT_EQ(picture(), on);
+        toggle->invert();
+        EXPECT_FALSE(shows(mark));
+        stage->empty(1);
+        calls = 0;
+    }
+}
+
+TEST_F(TogglesTest, AClusterLeavesTheClicksInsideToItsGadgets)
+{
+    ZenCluster* cluster =
+        add(new ZenCluster(director.get(), {20, 20, 200, 100}, "Options", nullptr, ZenCentre, 2, 4, nullptr));
+    const struct {
+        const char* what;
+        Zen2dPoint point;
+        bool hit;
+    } cases[] = {{"the title", {40, 25}, true},         {"the left edge", {21, 70}, true},
+                 {"inside", {100, 70}, false},          {"the lower edge", {100, 119}, true},
+                 {"above the frame", {200, 20}, false}, {"outside", {250, 70}, false}};
+    for (const auto& c : cases)
+        EXPECT_EQ(cluster->contains2d(c.point, nullptr), c.hit) << c.what;
+    EXPECT_FALSE(cluster->getRole());
+    const std::vector<test::Rgb> before = picture();
+    ASSERT_TRUE(saveAndRead(cluster));
+    EXPECT_EQ(picture(), before);
+}
+
+TEST_F(TogglesTest, PicturesShowTheStateOfAButton)
+{
+    ZenIconStates* icon = add(new ZenIconStates(director.get(), {20, 20, 30, 30}, "", filled("white"), filled("red"),
+                                                filled("green"), filled("blue"), ZenCentre, 2, 0, nullptr));
+    const auto face = [&] { return colourAt(35, 35); };
+    EXPECT_EQ(face(), white);
+    drag(35, 35);
+    EXPECT_EQ(face(), green);
+    click(35, 35);
+    EXPECT_EQ(face(), blue);
+    drag(290, 190);
+    EXPECT_EQ(face(), red);
+    EXPECT_EQ(calls, 1);
+
+    drag(35, 35);
+    delete icon->copy(); // made under the pointer
+    ASSERT_TRUE(saveAndRead(icon));
+    messages(); // unnamed bitmaps are not found in a file
+}
