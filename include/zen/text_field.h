@@ -1,0 +1,119 @@
+#pragma once
+
+#include <zen/relief.h>
+#include <zen/role.h>
+
+#include <string>
+
+// A line of text that the user edits, with a title beside it, which is the label of the base class. Positions count the
+// characters from 0; a selection goes from its start up to before its end.
+class ZenTextField : public ZenActorClass<ZenTextField, ZenReliefLabel> {
+public:
+    ZenTextField(ZenDirector* director, const Zen2dRect& rect, const char* text, unsigned short thickness,
+                 ZenMakeUp* makeUp);
+    ZenTextField(ZenDirector* director, const Zen2dPoint& origin, const char* text, unsigned short thickness,
+                 ZenMakeUp* makeUp); // as large as its contents
+    ZenTextField(const ZenTextField& other);
+    explicit ZenTextField(ZenIStream& in);
+    ~ZenTextField() override;
+
+    void setOverwrite(unsigned long overwrite) override;
+    void setMode(ZenDrawMode mode) override;
+    const char* defaultRole() const override;
+    void flushDrawing(unsigned long links) override; // without flicker when nothing else has changed
+    void write(ZenOStream& out) const override;
+    void drawFocus2d(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dMatrix* matrix) const override;
+    void computeFocusRegion2d(Zen2dRegion& region, const Zen2dMatrix* matrix) const override;
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+    void fitToContents() override;
+
+    void setText(const char* text); // scrolls back to the start
+    const char* getText() const { return m_text.c_str(); }
+    void setValue(int value);
+    void setValue(float value, const char* format); // of printf(), for a double; null: no decimals
+    int getIntValue() const;
+    float getFloatValue() const;
+    void readOnly(unsigned long on) { m_readOnly = on; }
+    unsigned long readOnly() const { return m_readOnly; }
+
+    void setCursorPosition(int position);
+    int cursorPosition() const { return m_cursor; }
+    void showCursor(unsigned long on);
+    unsigned long isCursorShown() const { return m_cursorShown; }
+    void setTextPosition(int first); // of the characters that can be seen
+    int textPosition() const { return m_first; }
+    void ensureVisible(int position);
+
+    void setStartSelection(int start);
+    void setSelection(int start, int end);
+    void removeSelection(); // with its text
+    int selectionStart() const { return m_selectionStart; }
+    int selectionEnd() const { return m_selectionEnd; }
+    bool hasSelection() const { return m_selectionStart < m_selectionEnd; }
+
+    // Of the character under a point of the window, or the end of the text.
+    int positionAt(const Zen2dPoint& point) const;
+    short pointToPosition(const Zen2dPoint& point, const Zen2dMatrix* matrix) const; // 32,767 at most
+    short pointToPosition(const Zen2dPoint& point) const;
+    // The word, the white space or the single mark at a position.
+    void locateWord(int position, int& start, int& end) const;
+    void locateWord(short position, short& start, short& end) const;
+
+    void setTitlePosition(ZenPosition side); // ZenLeft or ZenRight
+    void setTitleMakeUp(ZenMakeUp* makeUp);  // null: the field's own
+    void setTitleFont(ZenRasterFont* font);
+
+    void itemBBox(Zen2dRect& title, Zen2dRect& field, Zen2dRect& text, const Zen2dMatrix* matrix) const;
+    void drawText(const Zen2dRect& area, ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip) const;
+
+private:
+    void changeText(int& member, int value); // and redraws the text
+    int length() const { return static_cast<int>(m_text.size()); }
+    int widthOf(int start, int end) const; // of these characters
+    int positionAt(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
+    bool hasTitle() const { return bitmap() || (label() && *label()); }
+
+    std::string m_text;
+    int m_cursor = 0;
+    int m_first = 0;
+    int m_selectionStart = -1, m_selectionEnd = -1;
+    unsigned long m_cursorShown = 0;
+    unsigned long m_readOnly = 0;
+    ZenPosition m_titlePosition = ZenLeft;
+    ZenUse<ZenMakeUp> m_titleMakeUp;
+};
+
+// "TextField": typing, the usual keys, selection by drag, double and triple click. What is selected goes to the
+// clipboard, the middle button inserts that, and Return calls the callback.
+class ZenTextFieldRole : public ZenRole {
+public:
+    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    const char* className() const override;
+
+    // 1 when the text changed or the event was used.
+    virtual const char* check(ZenTextField* field,
+                              unsigned short character);                  // inserts it, or something else, or nothing
+    virtual unsigned long validate(ZenStage* stage, ZenTextField* field); // moves the focus, calls the callback
+    virtual unsigned long handleControl(ZenTextField* field, unsigned short code);
+    virtual unsigned long handleButtonDown(ZenTextField* field, const ZenEvent& event);
+    virtual unsigned long handleButtonUp(ZenTextField* field, const ZenEvent& event);
+    virtual unsigned long handleButtonDragged(ZenTextField* field, const ZenEvent& event);
+    virtual unsigned long handleDoubleClick(ZenTextField* field, const ZenEvent& event);
+    virtual unsigned long handleTripleClick(ZenTextField* field, const ZenEvent& event);
+    virtual unsigned long handleKeyDown(ZenTextField* field, const ZenEvent& event);
+
+    unsigned long killLeft(ZenTextField* field); // the selection, or the character before the cursor
+    unsigned long killRight(ZenTextField* field);
+
+private:
+    unsigned long moveCursor(ZenTextField* field, int position);
+    void select(ZenTextField* field, int start, int end, int cursor);
+    void paste(ZenTextField* field);
+
+    // Of the one drag that there can be: a double click selects word by word.
+    static inline bool IsSelectingWord = false;
+    static inline int WordStart = 0, WordEnd = 0;
+};
+
+using zeninitZenTextField = ZenClassRegistration<ZenTextField>;
+using zeninitZenTextFieldRole = ZenRoleRegistration<ZenTextFieldRole>;

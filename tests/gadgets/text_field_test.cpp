@@ -1,0 +1,184 @@
+#include "controls.h"
+
+#include <zen/font.h>
+#include <zen/text_field.h>
+
+namespace {
+
+class TextFieldTest : public ControlTest {
+protected:
+    ZenTextField* addField(const char* text = "", unsigned int width = 200)
+    {
+        ZenTextField* const field = add(new ZenTextField(director.get(), {20, 20, width, 24}, text, 2, nullptr));
+        stage->setFocus(field);
+        return field;
+    }
+    std::function<void(int, int)> select;
+    int placeOf(const ZenTextField* field, int position) // in the window, a little right of it
+    {
+        const int before =
+            position ? static_cast<int>(field->makeUp()->font()->bbox(field->getText(), position, 0).w) : 0;
+        return 20 + 3 + before + 1;
+    }
+};
+
+} // namespace
+
+TEST_F(TextFieldTest, KeysEditTheText)
+{
+    const struct {
+        const char* what;
+        std::function<void()> keys;
+        const char* text;
+        int cursor;
+    } cases[] = {
+        {"typing", [&] { type("!"); }, "one two!", 8},
+        {"backspace", [&] { type(XK_BackSpace); }, "one tw", 6},
+        {"in the middle", [&] { type(XK_Home), type(XK_Right), type("x"); }, "oxne two", 2},
+        {"to the end", [&] { type(XK_Home), type(XK_e, {XK_Control_L}), type("x"); }, "one twox", 8},
+        {"the rest", [&] { type(XK_Home), type(XK_Right), type(XK_k, {XK_Control_L}); }, "o", 1},
+        {"what was before", [&] { type(XK_Left), type(XK_u, {XK_Control_L}); }, "o", 0},
+        {"the next one", [&] { type(XK_Home), type(XK_d, {XK_Control_L}); }, "ne two", 0},
+        {"nothing before the start", [&] { type(XK_Home), type(XK_BackSpace); }, "one two", 0},
+        {"a selection", [&] { select(0, 4), type("x"); }, "xtwo", 1},
+        {"a selection goes", [&] { select(0, 4), type(XK_Delete); }, "two", 0},
+    };
+    for (const auto& c : cases) {
+        ZenTextField* const field = addField("one two");
+        select = [=](int start, int end) { field->setSelection(start, end); };
+        c.keys();
+        EXPECT_STREQ(field->getText(), c.text) << c.what;
+        EXPECT_EQ(field->cursorPosition(), c.cursor) << c.what;
+        stage->remove(field, 1);
+    }
+}
+
+TEST_F(TextFieldTest, TheMouseSelectsAndTheMiddleButtonInserts)
+{
+    ZenTextField* const field = addField("one two three");
+    const auto selected = [&] {
+        return std::string(field->getText())
+            .substr(field->selectionStart(), field->selectionEnd() - field->selectionStart());
+    };
+    press(placeOf(field, 1), 32);
+    drag(placeOf(field, 6), 32);
+    release();
+    EXPECT_EQ(selected(), "ne tw");
+    int length;
+    const char* const clipboard = director->getClipboard(length);
+    EXPECT_EQ(std::string(clipboard, length), "ne tw");
+
+    click(placeOf(field, 3), 32);
+    director->setClipboard("a\0b", 3);
+    click(placeOf(field, 8), 32, 2);
+    EXPECT_STREQ(field->getText(), "onea two three");
+    EXPECT_EQ(field->cursorPosition(), 3);
+}
+
+TEST_F(TextFieldTest, ADoubleClickSelectsWordByWord)
+{
+    const ZenTextField* const field = addField("one two three");
+    const auto selected = [&] {
+        return std::string(field->getText())
+            .substr(field->selectionStart(), field->selectionEnd() - field->selectionStart());
+    };
+    director->setDoubleClickPeriod(30000);
+    click(placeOf(field, 5), 32);
+    press(placeOf(field, 5), 32);
+    EXPECT_EQ(selected(), "two");
+    drag(placeOf(field, 9), 32);
+    EXPECT_EQ(selected(), "two three");
+    drag(placeOf(field, 1), 32);
+    EXPECT_EQ(selected(), "one two");
+    release();
+    click(placeOf(field, 1), 32);
+    EXPECT_EQ(selected(), "one two three");
+}
+
+TEST_F(TextFieldTest, ReturnMovesOnAndCalls)
+{
+    ZenTextField* const field = addField("one");
+    ZenTextField* const next = add(new ZenTextField(director.get(), {20, 60, 200, 24}, "", 2, nullptr));
+    type(XK_Return);
+    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(stage->getFocus(), next);
+    EXPECT_FALSE(field->isCursorShown());
+    EXPECT_TRUE(next->isCursorShown());
+    next->readOnly(1);
+    type("x");
+    EXPECT_STREQ(next->getText(), "");
+
+    onCall = [](ZenActor* actor) { delete actor; };
+    stage->setFocus(field);
+    type(XK_Return);
+    EXPECT_EQ(stage->cardinal(), 1u);
+}
+
+TEST_F(TextFieldTest, TheCursorStaysInSight)
+{
+    ZenTextField* const field = addField("", 60);
+    const std::vector<test::Rgb> empty = picture();
+    type("a rather long line of text");
+    EXPECT_GT(field->textPosition(), 10);
+    EXPECT_NE(picture(), empty);
+    type(XK_Home);
+    EXPECT_EQ(field->textPosition(), 0);
+}
+
+TEST_F(TextFieldTest, TextsMayBeLongAndOfAnyLetters)
+{
+    std::string text(40000, 'w');
+    text[39000] = '\xE9';
+    text[39001] = 23; // marks mnemonics in labels, and is a character here
+    ZenTextField* field = addField();
+    field->setText(text.c_str());
+    type(XK_e, {XK_Control_L});
+    EXPECT_EQ(field->cursorPosition(), 40000);
+    type("x");
+    EXPECT_EQ(field->getText(), text + "x");
+    click(200, 32);
+    EXPECT_GT(field->cursorPosition(), 39900);
+    EXPECT_EQ(field->pointToPosition({200, 32}), 32767);
+    ASSERT_TRUE(saveAndRead(field));
+    EXPECT_EQ(field->getText(), text + "x");
+
+    const char letters[] = "\xE9\x17w";
+    field->setText(letters);
+    const auto width = [&](int length) {
+        return static_cast<int>(field->makeUp()->font()->bbox(letters, length, 0).w);
+    };
+    EXPECT_EQ(field->positionAt({23 + width(2) + 1, 32}), 2);
+}
+
+TEST_F(TextFieldTest, WordsEndAtSpacesAndMarks)
+{
+    const ZenTextField* const field = addField("hello good.a");
+    const struct {
+        int at, start, end;
+    } cases[] = {{2, 0, 5}, {5, 5, 6}, {8, 6, 10}, {10, 10, 11}, {11, 11, 12}, {12, 12, 12}};
+    for (const auto& c : cases) {
+        int start, end;
+        field->locateWord(c.at, start, end);
+        EXPECT_EQ(std::pair(start, end), std::pair(c.start, c.end)) << c.at;
+    }
+}
+
+TEST_F(TextFieldTest, ATitleStandsBesideTheField)
+{
+    ZenTextField* field = addField("text");
+    Zen2dRect title, box, text;
+    field->itemBBox(title, box, text, nullptr);
+    EXPECT_EQ(text, Zen2dRect(23, 22, 195, 20));
+    field->setLabel("Name");
+    for (const ZenPosition side : {ZenLeft, ZenRight}) {
+        field->setTitlePosition(side);
+        field->itemBBox(title, box, text, nullptr);
+        EXPECT_EQ(title.w + 4 + box.w, 200u);
+        EXPECT_EQ(side == ZenLeft ? title.x : box.x, 20);
+        EXPECT_EQ(side == ZenLeft ? box.right() : title.right(), 220);
+    }
+    stage->setFocus(nullptr);
+    const std::vector<test::Rgb> before = picture();
+    ASSERT_TRUE(saveAndRead(field));
+    EXPECT_EQ(picture(), before);
+}
