@@ -37,6 +37,7 @@
 #include <zen/loop.h>
 #include <zen/makeup.h>
 #include <zen/memory.h>
+#include <zen/menu_bar.h>
 #include <zen/messages.h>
 #include <zen/outline.h>
 #include <zen/pattern.h>
@@ -44,6 +45,7 @@
 #include <zen/polygon.h>
 #include <zen/polyline.h>
 #include <zen/polyline_producers.h>
+#include <zen/popup_menu.h>
 #include <zen/postscript.h>
 #include <zen/producer.h>
 #include <zen/relief.h>

@@ -1,0 +1,111 @@
+#pragma once
+
+#include <zen/popup_menu.h>
+
+// A row of labels with a menu under each. The last one stands at the right end. What is chosen in a menu is done after
+// all are closed, with the callbacks of the bar's stage.
+class ZenMenuBar : public ZenActorClass<ZenMenuBar, ZenReliefRectangle> {
+public:
+    ZenMenuBar(ZenDirector* director, const Zen2dRect& rect, unsigned short count, const char* const* labels,
+               unsigned short thickness, ZenMakeUp* makeUp);
+    ZenMenuBar(ZenDirector* director, const Zen2dPoint& origin, unsigned short count, const char* const* labels,
+               unsigned short thickness, ZenMakeUp* makeUp); // as large as its contents
+    ZenMenuBar(const ZenMenuBar& other);
+    explicit ZenMenuBar(ZenIStream& in);
+    ~ZenMenuBar() override;
+
+    void setFont(ZenRasterFont* font) override;
+    void setOverwrite(unsigned long overwrite) override;
+    void setMode(ZenDrawMode mode) override;
+    void setMakeUp(ZenMakeUp* makeUp) override;
+    const char* defaultRole() const override;
+    unsigned long setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw) override;
+    void write(ZenOStream& out) const override;
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+    void setStage(ZenStage* stage) override;
+
+    virtual void fitToContents();
+    virtual void bufferedDraw(short label); // at once
+
+    // Menus belong to the bar from when they are given to it.
+    void setLabels(unsigned short count, const char* const* labels); // without menus
+    void setLabel(unsigned short index, const char* label);
+    unsigned short insertItem(unsigned short position, const char* label, ZenPopupMenu* menu); // where it is now
+    void removeItem(unsigned short index);
+    void empty() { setLabels(0, nullptr); }
+    void setSubMenu(unsigned short index, ZenPopupMenu* menu);
+    ZenPopupMenu* subMenu(unsigned short index) const;
+    short position(const char* label) const;       // as it was set; -1 when there is none
+    char** getLabels(unsigned short& count) const; // valid until the next call
+    unsigned short count() const { return static_cast<unsigned short>(m_items.size()); }
+
+    short selectedItem() const { return m_selected; } // whose menu is open; -1 for none
+    void setSelectedItem(short index);
+    void closeMenus(); // and gives the input back
+    short pointToPosition(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
+    Zen2dRect itemBBox(unsigned short index, const Zen2dMatrix* matrix) const;
+
+private:
+    struct Item {
+        ZenText label;
+        std::unique_ptr<ZenPopupMenu> menu;
+    };
+
+    unsigned int widthOf(const char* text) const; // as it is shown
+    template<class Visit>
+    void forEachPlace(const Zen2dRect& area,
+                      Visit visit) const; // until it returns true: (index, left edge, text width)
+
+    std::vector<Item> m_items;
+    short m_selected = -1;
+    short m_highlighted = -1;
+    ZenUse<ZenMakeUp> m_markMakeUp;
+};
+
+void ZenSetMenuBar(ZenPopupMenu* menu, ZenMenuBar* bar); // from which the menu was opened; null takes it away
+ZenMenuBar* ZenGetMenuBar(const ZenPopupMenu* menu);
+
+// "MenuBar": a press opens a menu, which the pointer or the arrow keys exchange for others.
+class ZenMenuBarRole : public ZenRole {
+public:
+    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    const char* className() const override;
+
+    virtual void select(ZenStage* stage, ZenMenuBar* bar, unsigned short index); // opens its menu
+    virtual void unSelect(ZenStage* stage, ZenMenuBar* bar, unsigned short index);
+
+private:
+    void open(ZenStage* stage, ZenMenuBar* bar, short index); // in place of the open one; -1: none
+    void finish(ZenStage* stage, ZenMenuBar* bar);            // closes all, and does what was chosen
+    void press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
+    void handleKey(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
+};
+
+// "ButtonMenuRole": a press, space or return opens a menu at the pointer. The registered one has no menu: give an actor
+// an object of its own.
+class ZenButtonMenuRole : public ZenRole {
+public:
+    explicit ZenButtonMenuRole(ZenPopupMenu* menu = nullptr); // the role's from now on
+    ~ZenButtonMenuRole() override;
+
+    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    const char* className() const override;
+
+    virtual void validate(ZenActor* actor,
+                          ZenStage* stage); // after the release of one that inverts: calls its callback
+
+    ZenPopupMenu* menu() const { return m_menu.get(); }
+    void setMenu(ZenPopupMenu* menu) { m_menu.reset(menu); }
+
+    unsigned long inverts = 0; // the actor, while the menu is open
+
+private:
+    bool restore(ZenActor* actor, ZenStage* stage);
+
+    std::unique_ptr<ZenPopupMenu> m_menu;
+    bool m_inverted = false;
+};
+
+using zeninitZenMenuBar = ZenClassRegistration<ZenMenuBar>;
+using zeninitZenMenuBarRole = ZenRoleRegistration<ZenMenuBarRole>;
+using zeninitZenButtonMenuRole = ZenRoleRegistration<ZenButtonMenuRole>;

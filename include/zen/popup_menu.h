@@ -1,0 +1,170 @@
+#pragma once
+
+#include <zen/loop.h>
+#include <zen/relief.h>
+#include <zen/role.h>
+
+#include <memory>
+#include <variant>
+#include <vector>
+
+class ZenMenuItem;
+class ZenPopupMenu;
+class ZenPopStage;
+
+// What choosing an item does. Items may share one.
+class ZenMenuItemCallback : public ZenCounted {
+public:
+    virtual unsigned long activate(ZenPopupMenu* menu, ZenMenuItem* item);
+};
+
+// An entry of a menu: a text, a bitmap, an actor or, when nothing else was set, a separator. It may open a menu of its
+// own. Copies have copies of the actor and of that menu, and share the rest.
+class ZenMenuItem {
+public:
+    enum Kind { Label = 0, Bitmap = 1, Actor = 2, Separator = 3 };
+
+    ZenMenuItem();
+    explicit ZenMenuItem(const char* label);
+    ZenMenuItem(const ZenMenuItem& other);
+    ZenMenuItem(ZenMenuItem&& other) noexcept;
+    ~ZenMenuItem();
+    ZenMenuItem& operator=(const ZenMenuItem& other);
+    ZenMenuItem& operator=(ZenMenuItem&& other) noexcept;
+
+    Kind kind() const { return static_cast<Kind>(m_content.index()); }
+    const char* label() const; // null when it is something else, like the next two
+    ZenBitmap* bitmap() const;
+    ZenActor* actor() const;
+    void setLabel(const char* text);
+    void setBitmap(ZenBitmap* bitmap);
+    void setActor(ZenActor* actor); // the item's from now on
+    void clean();                   // makes it a separator; all but its contents stays
+
+    ZenPopupMenu* menu() const { return m_menu.get(); }
+    ZenPopupMenu* setMenu(ZenPopupMenu* menu, unsigned long copy); // the item's from now on, or a copy of it
+
+    void sizes(ZenMakeUp* makeUp, unsigned long& width, unsigned long& height) const;
+    void draw2d(ZenCanvas* canvas, ZenMakeUp* text, ZenMakeUp* light, ZenMakeUp* dark, Zen2dRect& rect,
+                const Zen2dRegion* clip) const;
+    unsigned long isSelectable() const { return kind() != Separator && !blocking && sensitive; }
+
+    unsigned long checked = 0;
+    unsigned long sensitive = 1;
+    unsigned long blocking = 0; // looks as usual and cannot be chosen
+    ZenUse<ZenMenuItemCallback> callback;
+    ZenKey* callbackName = nullptr; // of a callback of the stage
+
+private:
+    std::variant<ZenText, ZenUse<ZenBitmap>, std::unique_ptr<ZenActor>, std::monostate> m_content;
+    std::unique_ptr<ZenPopupMenu> m_menu;
+};
+
+// A column of items, shown in a window of its own when it is asked for. Labels are translated where they are shown. It
+// may stand in an ordinary stage, too, where it can be edited.
+class ZenPopupMenu : public ZenActorClass<ZenPopupMenu, ZenReliefRectangle> {
+public:
+    ZenPopupMenu(ZenDirector* director, unsigned short count, const char* const* labels, unsigned short thickness,
+                 ZenMakeUp* makeUp);
+    ZenPopupMenu(ZenDirector* director, unsigned short count, ZenMenuItem* items, unsigned short thickness,
+                 ZenMakeUp* makeUp);         // takes the array, which is from new[]
+    ZenPopupMenu(const ZenPopupMenu& other); // without callback objects
+    explicit ZenPopupMenu(ZenIStream& in);
+    ~ZenPopupMenu() override;
+
+    void setOverwrite(unsigned long overwrite) override;
+    void setMode(ZenDrawMode mode) override;
+    const char* defaultRole() const override;
+    void write(ZenOStream& out) const override;
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+    void setStage(ZenStage* stage) override;
+
+    virtual void fitToContents();
+    virtual void bufferedDraw(short item); // at once
+
+    // Items. What getItem() returns is valid until one is added or removed.
+    ZenMenuItem* getItem(unsigned short index);
+    const ZenMenuItem* getItem(unsigned short index) const;
+    unsigned short count() const { return static_cast<unsigned short>(m_items.size()); }
+    short getPosition(const char* label) const;            // as it was set; -1 when there is none
+    void addItem(const ZenMenuItem& item, short position); // a copy; -1 is the end
+    void removeItem(short position);
+    void setItems(ZenMenuItem* items, unsigned short count); // copies
+    void setLabels(unsigned short count, const char* const* labels);
+    void setLabel(unsigned short index, const char* label);
+    char** getLabels(unsigned short& count) const; // null for what is no label; valid until the next call
+
+    // Selection: -1 is none. Steps pass over what cannot be chosen and go round.
+    short selectedItem() const { return m_selected; }
+    void setSelectedItem(short index);
+    short selectNext();
+    short selectPrevious();
+
+    void computeBBox();
+    void sizes(unsigned long& width, unsigned long& height) const;
+    short pointToPosition(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
+    Zen2dRect itemBBox(unsigned short index, const Zen2dMatrix* matrix) const;
+
+    // On the screen, as far as possible at this point of it. get() waits until the user has chosen or not, and returns
+    // the item, after its callback was called, or -1.
+    void show(const Zen2dPoint& point, unsigned long grab);
+    void hide(); // with the menus that it has opened
+    short get(const Zen2dPoint& point);
+    unsigned long isShown() const { return m_shown; }
+    void handleEvent(const ZenEvent& event); // in the coordinates of its window
+    ZenPopStage* window() const { return m_window.get(); }
+
+private:
+    friend ZenStage* ZenInitPopupMenu(ZenPopupMenu* menu);
+    friend void ZenReleasePopupMenu(ZenPopupMenu* menu);
+
+    struct Columns {
+        unsigned int checks, arrows; // how wide they are
+    };
+    Columns columns() const;
+    unsigned int heightOf(const ZenMenuItem& item) const;
+    void replaceItems(std::vector<ZenMenuItem> items);
+    short step(int direction);
+    bool readItem(ZenIStream& in, ZenMenuItem& item);
+
+    std::vector<ZenMenuItem> m_items;
+    short m_selected = -1;
+    unsigned long m_shown = 0;
+    unsigned long m_grabbed = 0;
+    ZenUse<ZenMakeUp> m_markMakeUp;
+    std::unique_ptr<ZenPopStage> m_window;
+};
+
+// The menu that an actor carries: a menu or a menu bar, the one that it has opened.
+void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu); // null takes it away
+ZenPopupMenu* ZenGetMenu(const ZenActor* actor);
+void ZenSendMenuEvent(ZenActor* actor, const ZenEvent& event); // to that menu, while it is shown
+
+// The window in which a menu is shown. Menus make and release it themselves; one that was taken off an ordinary stage
+// gets it back so.
+ZenStage* ZenInitPopupMenu(ZenPopupMenu* menu);
+void ZenReleasePopupMenu(ZenPopupMenu* menu);
+
+// "Popup": the pointer selects while a button is down, arrow keys step, and the release or return chooses.
+class ZenPopupMenuRole : public ZenRole {
+public:
+    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    const char* className() const override;
+
+    virtual void select(ZenStage* stage, ZenPopupMenu* menu, unsigned short index); // opens its menu
+    virtual void unSelect(ZenStage* stage, ZenPopupMenu* menu, unsigned short index);
+    // Calls the menu's own callback, or else that of the chosen item.
+    virtual void doIt(ZenStage* stage, ZenPopupMenu* menu);
+    virtual unsigned long isSelectable(const ZenMenuItem* item) const;
+    virtual short selectNext(ZenPopupMenu* menu);
+    virtual short selectPrevious(ZenPopupMenu* menu);
+
+private:
+    void choose(ZenStage* stage, ZenPopupMenu* menu, short index); // in place of what is selected; -1: nothing
+    void press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event);
+    void drag(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event);
+    void release(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event);
+};
+
+using zeninitZenPopupMenu = ZenClassRegistration<ZenPopupMenu>;
+using zeninitZenPopupMenuRole = ZenRoleRegistration<ZenPopupMenuRole>;

@@ -1,0 +1,372 @@
+#include "foundation/place.h"
+#include "foundation/scratch.h"
+#include "menus/pop_stage.h"
+#include "stream/lexis.h"
+
+#include <zen/canvas.h>
+#include <zen/color.h>
+#include <zen/director.h>
+#include <zen/font.h>
+#include <zen/makeup.h>
+#include <zen/menu_bar.h>
+#include <zen/messages.h>
+#include <zen/report.h>
+#include <zen/table.h>
+
+#include <algorithm>
+#include <cstring>
+#include <ostream>
+
+static const zeninitZenMenuBar registration("ZenMenuBar", "ZenReliefRectangle");
+
+namespace {
+
+ZenMakeUp* markMakeUp(ZenMakeUp* own)
+{
+    ZenColor* const blue = own->director()->color("blue", 0);
+    return blue ? own->director()->makeUpForeground(own, blue) : own;
+}
+
+} // namespace
+
+ZenMenuBar::ZenMenuBar(ZenDirector* director, const Zen2dRect& rect, unsigned short count, const char* const* labels,
+                       unsigned short thickness, ZenMakeUp* makeUp) :
+    ZenActorClass(director, rect, thickness, makeUp),
+    m_markMakeUp(markMakeUp(this->makeUp()))
+{
+    allowHighlight(1);
+    setLabels(count, labels);
+}
+
+ZenMenuBar::ZenMenuBar(ZenDirector* director, const Zen2dPoint& origin, unsigned short count, const char* const* labels,
+                       unsigned short thickness, ZenMakeUp* makeUp) :
+    ZenMenuBar(director, Zen2dRect(origin.x, origin.y, 0, 0), count, labels, thickness, makeUp)
+{
+    fitToContents();
+}
+
+ZenMenuBar::ZenMenuBar(const ZenMenuBar& other) : ZenActorClass(other), m_markMakeUp(other.m_markMakeUp)
+{
+    for (const Item& item : other.m_items)
+        m_items.push_back({item.label, std::unique_ptr<ZenPopupMenu>(
+                                           item.menu ? static_cast<ZenPopupMenu*>(item.menu->copy()) : nullptr)});
+}
+
+ZenMenuBar::~ZenMenuBar()
+{
+    closeMenus();
+    leaveContainer();
+}
+
+// One that leaves its stage with a menu open would keep all its input.
+void ZenMenuBar::setStage(ZenStage* stage)
+{
+    if (stage != getStage())
+        closeMenus();
+    ZenReliefRectangle::setStage(stage);
+}
+
+void ZenMenuBar::write(ZenOStream& out) const
+{
+    ZenReliefRectangle::write(out);
+    out.writeComments("ZenMenuBar class", 1);
+    const ZenMakeUp* const mark = m_markMakeUp;
+    out << mark << count();
+    std::ostream& text = out.out();
+    for (std::size_t i = 0; i < m_items.size(); ++i) {
+        text << out.tabulation() << "labelItem\t";
+        ZenWriteString(text, m_items[i].label.orEmpty(), 0, 0);
+        out.writeComments(("mb " + std::to_string(i) + ' ').c_str(), 0);
+        text << '\n' << out.tabulation() << "itemSubMenu\t";
+        if (m_items[i].menu) {
+            text << "{\n";
+            out.deeper();
+            out.write(m_items[i].menu.get());
+            out.shallower();
+            text << out.tabulation() << "}\n";
+        } else {
+            text << "no\n";
+        }
+    }
+}
+
+ZenMenuBar::ZenMenuBar(ZenIStream& in) : ZenActorClass(in)
+{
+    ZenMakeUp* mark = nullptr;
+    unsigned short count = 0;
+    in >> mark >> count;
+    m_markMakeUp = mark ? mark : markMakeUp(makeUp());
+    while (m_items.size() < count) {
+        in.nextItem();
+        const std::string key = ZenReadWord(in.in());
+        if (key != "labelItem") {
+            ZenError("ZenMenuBar :Bad key (%s %s)\n", key.c_str(), "labelItem");
+            return;
+        }
+        Item item{ZenReadString(in.in()), nullptr};
+        std::string menu;
+        if (!_ZenReadItem_(in, "itemSubMenu", menu))
+            return;
+        if (menu != "no") {
+            if (!menu.starts_with('{')) {
+                ZenError("ZenMenuBar :Bad begin separator (%s %c) \n", menu.c_str(), '{');
+                return;
+            }
+            std::unique_ptr<ZenActor> read(in.read());
+            if (read && read->isSubtypeOf("ZenPopupMenu")) { // whatever else stands there is none
+                item.menu.reset(static_cast<ZenPopupMenu*>(read.release()));
+                item.menu->computeBBox();
+            }
+            if (const char end = ZenReadSeparator(in.in()); end != '}') {
+                ZenError("ZenMenuBar :Bad end separator (%c %c)\n", end, '}');
+                return;
+            }
+        }
+        m_items.push_back(std::move(item));
+    }
+}
+
+const char* ZenMenuBar::defaultRole() const
+{
+    return "MenuBar";
+}
+
+void ZenMenuBar::setFont(ZenRasterFont* font)
+{
+    beginDrawing(0);
+    ZenReliefRectangle::setFont(font);
+    m_markMakeUp = director()->makeUpFont(m_markMakeUp, font);
+    flushDrawing(0);
+}
+
+void ZenMenuBar::setMakeUp(ZenMakeUp* makeUp)
+{
+    beginDrawing(0);
+    ZenReliefRectangle::setMakeUp(makeUp);
+    m_markMakeUp = director()->makeUpForeground(this->makeUp(), m_markMakeUp->foreground());
+    flushDrawing(0);
+}
+
+void ZenMenuBar::setOverwrite(unsigned long overwrite)
+{
+    ZenReliefRectangle::setOverwrite(overwrite);
+    m_markMakeUp->setOverwrite(overwrite);
+}
+
+void ZenMenuBar::setMode(ZenDrawMode mode)
+{
+    ZenReliefRectangle::setMode(mode);
+    m_markMakeUp->setMode(mode);
+}
+
+// Labels and their menus. Whatever may be open closes before a menu goes.
+
+void ZenMenuBar::setLabels(unsigned short count, const char* const* labels)
+{
+    closeMenus();
+    std::vector<Item> items;
+    for (unsigned short i = 0; i < count; ++i)
+        items.push_back({labels[i], nullptr});
+    beginDrawing(1);
+    m_items.swap(items); // the old ones go last: the labels may be theirs
+    flushDrawing(1);
+}
+
+void ZenMenuBar::setLabel(unsigned short index, const char* label)
+{
+    if (index >= m_items.size())
+        return;
+    beginDrawing(1);
+    m_items[index].label = label;
+    flushDrawing(1);
+}
+
+unsigned short ZenMenuBar::insertItem(unsigned short position, const char* label, ZenPopupMenu* menu)
+{
+    position = std::min(position, count());
+    Item item{label, std::unique_ptr<ZenPopupMenu>(menu)};
+    beginDrawing(1);
+    m_items.insert(m_items.begin() + position, std::move(item));
+    flushDrawing(1);
+    return position;
+}
+
+void ZenMenuBar::removeItem(unsigned short index)
+{
+    if (index >= m_items.size())
+        return;
+    closeMenus();
+    beginDrawing(1);
+    m_items.erase(m_items.begin() + index);
+    flushDrawing(1);
+}
+
+void ZenMenuBar::setSubMenu(unsigned short index, ZenPopupMenu* menu)
+{
+    if (index >= m_items.size())
+        return;
+    closeMenus();
+    m_items[index].menu.reset(menu);
+}
+
+ZenPopupMenu* ZenMenuBar::subMenu(unsigned short index) const
+{
+    return index < m_items.size() ? m_items[index].menu.get() : nullptr;
+}
+
+short ZenMenuBar::position(const char* label) const
+{
+    const auto found = std::find_if(m_items.begin(), m_items.end(),
+                                    [=](const Item& item) { return std::strcmp(item.label.orEmpty(), label) == 0; });
+    return found == m_items.end() ? -1 : static_cast<short>(found - m_items.begin());
+}
+
+char** ZenMenuBar::getLabels(unsigned short& count) const
+{
+    static constinit ScratchArray<char*> labels;
+    count = this->count();
+    char** const all = labels.get(count + 1u);
+    std::transform(m_items.begin(), m_items.end(), all, [](const Item& item) { return item.label.get(); });
+    return all;
+}
+
+void ZenMenuBar::closeMenus()
+{
+    if (ZenPopupMenu* const open = ZenGetMenu(this)) {
+        ZenSetMenu(this, nullptr);
+        open->hide();
+    }
+    ZenStage* const stage = getStage();
+    if (m_selected >= 0 && stage) {
+        setSelectedItem(-1);
+        stage->takeInput(nullptr);
+        stage->director()->unGrab(stage);
+    }
+    m_selected = -1;
+}
+
+// Places. A label has half a gap at its right and as much room as an "i" at each side.
+
+unsigned int ZenMenuBar::widthOf(const char* text) const
+{
+    return *text ? makeUp()->font()->bbox(text, 0, 1).w : 0;
+}
+
+template<class Visit>
+void ZenMenuBar::forEachPlace(const Zen2dRect& area, Visit visit) const
+{
+    const long side = widthOf("i"), gap = long(widthOf("m")) + 2 * side;
+    long x = area.x;
+    for (std::size_t i = 0; i < m_items.size(); ++i) {
+        const long width = widthOf(ZenGetMessage(director(), m_items[i].label.orEmpty()));
+        if (i + 1 == m_items.size())
+            x = std::max(x, long(area.x) + area.w - width - 2 * side);
+        if (visit(static_cast<short>(i), x, width))
+            return;
+        x += width + gap;
+    }
+}
+
+void ZenMenuBar::fitToContents()
+{
+    const unsigned int side = widthOf("i"), gap = widthOf("m") + 2 * side;
+    unsigned int width = 2 * side + 2u * m_thickness + 2;
+    for (const Item& item : m_items)
+        width += widthOf(ZenGetMessage(director(), item.label.orEmpty())) + gap;
+    ZenRasterFont* const font = makeUp()->font();
+    font->internal(director()->rootCanvas()); // only then it knows its extents
+    change(m_rect, Zen2dRect(m_rect.x, m_rect.y, width, font->extents().h + 4u * m_thickness + 2));
+}
+
+short ZenMenuBar::pointToPosition(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect all = bbox2d(matrix);
+    const unsigned int frame = 2u * m_thickness + 2;
+    const Zen2dRect area = all.grown(-m_thickness - 1);
+    short found = -1;
+    if (frame >= all.w || frame >= all.h || !area.contains(point))
+        return found;
+    const long gap = long(widthOf("m")) + 2 * long(widthOf("i"));
+    forEachPlace(area, [&](short index, long x, long width) {
+        if (x <= point.x && point.x <= x + width + gap)
+            found = index;
+        return found >= 0;
+    });
+    return found;
+}
+
+Zen2dRect ZenMenuBar::itemBBox(unsigned short index, const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect area = bbox2d(matrix).grown(-m_thickness - 1);
+    const unsigned int sides = 2 * widthOf("i");
+    Zen2dRect box;
+    forEachPlace(area, [&](short i, long x, long width) {
+        box = {ZenPlace(x, 0).x, area.y, static_cast<unsigned int>(width) + sides, area.h};
+        return i == index;
+    });
+    return box;
+}
+
+void ZenMenuBar::bufferedDraw(short label)
+{
+    ZenStage* const stage = getStage();
+    if (label >= 0 && stage && !stage->isDrawing() && !ZenForgetUpdateDrawing())
+        stage->bufferedDraw(itemBBox(static_cast<unsigned short>(label), stage->transformer()));
+}
+
+void ZenMenuBar::setSelectedItem(short index)
+{
+    if (index == m_selected)
+        return;
+    const short before = m_selected;
+    m_selected = index;
+    bufferedDraw(before);
+    bufferedDraw(index);
+}
+
+unsigned long ZenMenuBar::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
+{
+    ZenActor::setHighlighted(on, pointer, 0);
+    const ZenStage* const stage = getStage();
+    const short index = on && stage ? pointToPosition(pointer, stage->transformer()) : -1;
+    if (!stage || index == m_highlighted)
+        return 0;
+    const short before = m_highlighted;
+    m_highlighted = index;
+    if (redraw) {
+        bufferedDraw(index);
+        bufferedDraw(before);
+    }
+    return 1;
+}
+
+void ZenMenuBar::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect all = bbox2d(matrix);
+    canvas->reliefRectangle(makeUp(), m_relief[Face], m_relief[Light], m_relief[Dark], all, m_thickness, border(),
+                            nullptr);
+    const Zen2dRect area = all.grown(-m_thickness - 1);
+    Zen2dRegion before;
+    canvas->getClip(before);
+    const bool hadClip = before.count;
+    Zen2dRegion clip = hadClip ? before : Zen2dRegion(area);
+    clip.intersection(area);
+    if (2u * m_thickness + 2 >= std::min(all.w, all.h) || !clip.count || clip.box.w == 0 || clip.box.h == 0)
+        return;
+    canvas->setClip(&clip);
+    const unsigned int sides = 2 * widthOf("i");
+    forEachPlace(area, [&](short index, long x, long width) {
+        Zen2dRect box(ZenPlace(x, 0).x, area.y, static_cast<unsigned int>(width) + sides, area.h);
+        if (box.intersects(clip.box)) {
+            if (index == m_selected)
+                canvas->reliefRectangle(makeUp(), m_relief[Face], m_relief[Light], m_relief[Dark], box, m_thickness, 1,
+                                        nullptr);
+            box.intersection(area);
+            const bool isMarked = isHighlighted() && index == m_highlighted;
+            canvas->clipString(isMarked ? static_cast<ZenMakeUp*>(m_markMakeUp) : makeUp(), box,
+                               ZenGetMessage(director(), m_items[index].label.orEmpty()), 0, ZenCentre, 1, nullptr);
+        }
+        return x > clip.box.right();
+    });
+    canvas->setClip(hadClip ? &before : nullptr);
+}

@@ -1,0 +1,219 @@
+#include "menus/pop_stage.h"
+
+#include <zen/director.h>
+#include <zen/menu_bar.h>
+#include <zen/table.h>
+#include <zen/watch.h>
+
+static const zeninitZenMenuBarRole registration;
+
+namespace {
+
+constexpr unsigned short kReturn = 13;
+
+const ZenKey* barKey()
+{
+    static const ZenKey* const key = ZenGetKey("G_menuBar", 1);
+    return key;
+}
+
+const ZenKey* postedKey() // the menu in which something was chosen
+{
+    static const ZenKey* const key = ZenGetKey("_MB_postm", 1);
+    return key;
+}
+
+// In place of what the item does, which waits until all menus are closed.
+class _ZenPopupCallback : public ZenCallback {
+public:
+    explicit _ZenPopupCallback(ZenMenuBar* bar) : m_bar(bar) {}
+
+    unsigned long activate(ZenActor* actor) override
+    {
+        auto* const menu = static_cast<ZenPopupMenu*>(actor);
+        const ZenMenuItem* const item = menu->selectedItem() < 0 ? nullptr : menu->getItem(menu->selectedItem());
+        if (m_bar && item && (item->callbackName || item->callback))
+            m_bar->setUserProperty(postedKey(), menu);
+        return 1;
+    }
+
+private:
+    ZenWatch<ZenActor> m_bar;
+};
+
+void installOn(ZenPopupMenu* menu, ZenCallback* callback)
+{
+    menu->setCallback(callback);
+    for (unsigned short i = 0; i < menu->count(); ++i)
+        if (ZenPopupMenu* const next = menu->getItem(i)->menu())
+            installOn(next, callback);
+}
+
+void call(ZenCallback* callback, ZenPopupMenu* menu)
+{
+    if (const ZenUse<ZenCallback> used = callback)
+        used->activate(menu);
+}
+
+void runPosted(ZenStage* stage, ZenMenuBar* bar)
+{
+    auto* const menu = static_cast<ZenPopupMenu*>(bar->getUserProperty(postedKey()));
+    if (!menu)
+        return;
+    bar->removeUserProperty(postedKey());
+    ZenSetMenuBar(menu, bar);
+    ZenMenuItem* const item = menu->selectedItem() < 0 ? nullptr : menu->getItem(menu->selectedItem());
+    if (const ZenKey* const name = menu->getCallbackName())
+        call(stage->getCallback(name->name), menu);
+    else if (const ZenUse<ZenMenuItemCallback> action = item ? item->callback : nullptr)
+        action->activate(menu, item);
+    else if (item && item->callbackName)
+        call(stage->getCallback(item->callbackName->name), menu);
+}
+
+} // namespace
+
+void ZenSetMenuBar(ZenPopupMenu* menu, ZenMenuBar* bar)
+{
+    if (bar)
+        menu->setUserProperty(barKey(), bar);
+    else if (menu->hasUserProperty(barKey()))
+        menu->removeUserProperty(barKey());
+}
+
+ZenMenuBar* ZenGetMenuBar(const ZenPopupMenu* menu)
+{
+    return static_cast<ZenMenuBar*>(menu->getUserProperty(barKey()));
+}
+
+const char* ZenMenuBarRole::className() const
+{
+    return "MenuBar";
+}
+
+void ZenMenuBarRole::select(ZenStage* stage, ZenMenuBar* bar, unsigned short index)
+{
+    ZenPopupMenu* const menu = bar->subMenu(index);
+    if (!menu)
+        return;
+    const Zen2dRect window = stage->globalBBox(), label = bar->itemBBox(index, stage->transformer());
+    const Zen2dRect size = menu->bbox2d(nullptr);
+    const int screen = static_cast<int>(stage->director()->rootCanvas()->height());
+    int y = label.bottom() + window.y;
+    if (y + static_cast<int>(size.h) > screen)
+        y = label.y + window.y - static_cast<int>(size.h);
+    menu->show({label.x + window.x, y}, 0);
+    ZenSetMenu(bar, menu);
+    installOn(menu, new _ZenPopupCallback(bar));
+}
+
+void ZenMenuBarRole::unSelect(ZenStage*, ZenMenuBar* bar, unsigned short index)
+{
+    if (ZenPopupMenu* const menu = bar->subMenu(index)) {
+        menu->hide();
+        ZenSetMenu(bar, nullptr);
+    }
+}
+
+void ZenMenuBarRole::open(ZenStage* stage, ZenMenuBar* bar, short index)
+{
+    const short before = bar->selectedItem();
+    bar->setSelectedItem(index);
+    if (before >= 0)
+        unSelect(stage, bar, static_cast<unsigned short>(before));
+    if (index >= 0)
+        select(stage, bar, static_cast<unsigned short>(index));
+}
+
+void ZenMenuBarRole::finish(ZenStage* stage, ZenMenuBar* bar)
+{
+    bar->closeMenus();
+    stage->takeInput(nullptr);
+    stage->director()->unGrab(stage);
+    stage->director()->flush();
+    runPosted(stage, bar);
+}
+
+void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event)
+{
+    const Zen2dPoint point(event.x, event.y);
+    const short index = bar->pointToPosition(point, stage->transformer());
+    if (ZenIsOverOpenMenu(bar, event)) {
+        ZenSendMenuEvent(bar, event);
+    } else if (!bar->bbox2d(stage->transformer()).contains(point)) { // the press is for whatever is there
+        bar->closeMenus();
+        stage->takeInput(nullptr);
+        stage->director()->unGrab(stage);
+        stage->handleInput(event);
+    } else if (index < 0 || index == bar->selectedItem()) {
+        bar->closeMenus();
+    } else {
+        open(stage, bar, index);
+        stage->director()->grab(stage);
+        stage->takeInput(bar);
+        stage->callCallback(bar);
+    }
+}
+
+void ZenMenuBarRole::handleKey(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event)
+{
+    const int count = bar->count();
+    const bool isRight = event.code == ZenKeyRightArrow;
+    if (isRight || event.code == ZenKeyLeftArrow) {
+        if (count == 0)
+            return;
+        const int from = bar->selectedItem() < 0 ? (isRight ? -1 : count) : bar->selectedItem();
+        open(stage, bar, static_cast<short>((from + (isRight ? 1 : count - 1)) % count));
+    } else if (event.code == ZenKeyUpArrow || event.code == ZenKeyDownArrow || event.code == kReturn) {
+        ZenSendMenuEvent(bar, event);
+    }
+}
+
+unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
+{
+    if (!actor->isSubtypeOf("ZenMenuBar"))
+        return 0;
+    auto* const bar = static_cast<ZenMenuBar*>(actor);
+    const Zen2dPoint point(event.x, event.y);
+    const bool isInside = bar->bbox2d(stage->transformer()).contains(point);
+    switch (event.type) {
+    case ZenButtonDown:
+        press(stage, bar, event);
+        return 1;
+    case ZenButtonDragged:
+        if (!isInside) {
+            ZenSendMenuEvent(bar, event);
+            return 1;
+        }
+        if (bar->isHighlighted())
+            stage->setHighlighted({0, 0}, nullptr);
+        if (const short index = bar->pointToPosition(point, stage->transformer());
+            index >= 0 && index != bar->selectedItem())
+            open(stage, bar, index);
+        return 1;
+    case ZenButtonUp: {
+        if (isInside && !ZenIsOverOpenMenu(bar, event)) { // a click on a label leaves its menu open
+            if (!ZenGetMenu(bar))
+                bar->closeMenus();
+            return 1;
+        }
+        const ZenWatch<ZenActor> exists(bar);
+        ZenSendMenuEvent(bar, event);
+        if (exists)
+            finish(stage, bar);
+        return 1;
+    }
+    case ZenKeyDown:
+        handleKey(stage, bar, event);
+        return 1;
+    case ZenKeyUp:
+        if (event.code == kReturn)
+            finish(stage, bar);
+        return 1;
+    case ZenFocusOut:
+        bar->closeMenus();
+        return 1;
+    default:
+        return 0;
+    }
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <zen/stage.h>
+
+class ZenPopupMenu;
+
+// The window of a popup menu. All its input goes to the menu, wherever the pointer is.
+class ZenPopStage : public ZenStage {
+public:
+    ZenPopStage(ZenDirector* director, ZenPopupMenu* menu);
+    ~ZenPopStage() override;
+
+    const char* className() const override;
+    unsigned long isAMenu() const override; // a closing director leaves it to its menu
+    void handleInput(const ZenEvent& event) override;
+
+private:
+    ZenPopupMenu* m_menu;
+};
+
+// Of the menus that an actor has opened in a row.
+bool ZenIsOverOpenMenu(const ZenActor* carrier, const ZenEvent& event);

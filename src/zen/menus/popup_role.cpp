@@ -1,0 +1,168 @@
+#include "menus/pop_stage.h"
+
+#include <zen/popup_menu.h>
+#include <zen/table.h>
+#include <zen/watch.h>
+
+static const zeninitZenPopupMenuRole registration;
+
+namespace {
+
+constexpr unsigned short kReturn = 13;
+
+bool hasOpenMenu(const ZenPopupMenu* menu)
+{
+    const ZenPopupMenu* const open = ZenGetMenu(menu);
+    return open && open->isShown();
+}
+
+} // namespace
+
+const char* ZenPopupMenuRole::className() const
+{
+    return "Popup";
+}
+
+void ZenPopupMenuRole::select(ZenStage* stage, ZenPopupMenu* menu, unsigned short index)
+{
+    const ZenMenuItem* const item = menu->getItem(index);
+    if (!item || !item->menu())
+        return;
+    const Zen2dRect box = menu->itemBBox(index, nullptr), window = stage->bbox();
+    item->menu()->show({box.right() + window.x, box.y + window.y}, 0);
+    ZenSetMenu(menu, item->menu());
+}
+
+void ZenPopupMenuRole::unSelect(ZenStage*, ZenPopupMenu* menu, unsigned short index)
+{
+    const ZenMenuItem* const item = menu->getItem(index);
+    if (!item || !item->menu())
+        return;
+    item->menu()->hide();
+    ZenSetMenu(menu, nullptr);
+}
+
+unsigned long ZenPopupMenuRole::isSelectable(const ZenMenuItem* item) const
+{
+    return item && item->isSelectable();
+}
+
+short ZenPopupMenuRole::selectNext(ZenPopupMenu* menu)
+{
+    return menu->selectNext();
+}
+
+short ZenPopupMenuRole::selectPrevious(ZenPopupMenu* menu)
+{
+    return menu->selectPrevious();
+}
+
+void ZenPopupMenuRole::doIt(ZenStage* stage, ZenPopupMenu* menu)
+{
+    ZenMenuItem* const item = menu->selectedItem() < 0 ? nullptr : menu->getItem(menu->selectedItem());
+    if (!isSelectable(item))
+        return;
+    if (menu->getCallbackName() || menu->getCallback()) {
+        stage->callCallback(menu);
+    } else if (const ZenUse<ZenMenuItemCallback> action = item->callback) {
+        action->activate(menu, item);
+    } else if (item->callbackName) {
+        const ZenUse<ZenCallback> named = stage->getCallback(item->callbackName->name);
+        if (named)
+            named->activate(menu);
+    }
+}
+
+void ZenPopupMenuRole::choose(ZenStage* stage, ZenPopupMenu* menu, short index)
+{
+    const short before = menu->selectedItem();
+    if (before >= 0)
+        unSelect(stage, menu, static_cast<unsigned short>(before));
+    if (index >= 0 && !isSelectable(menu->getItem(index)))
+        index = -1;
+    menu->setSelectedItem(index);
+    if (index >= 0)
+        select(stage, menu, static_cast<unsigned short>(index));
+}
+
+void ZenPopupMenuRole::drag(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event)
+{
+    const Zen2dPoint point(event.x, event.y);
+    const Zen2dMatrix* const transformer = stage->transformer();
+    if (!menu->bbox2d(transformer).contains(point))
+        ZenSendMenuEvent(menu, event);
+    const short index = menu->pointToPosition(point, transformer);
+    if (menu->itemBBox(index, transformer).contains(point)) {
+        if (index != menu->selectedItem())
+            choose(stage, menu, index);
+    } else if (menu->selectedItem() >= 0 && !hasOpenMenu(menu)) { // on its way to an open one, the choice stays
+        choose(stage, menu, -1);
+    }
+}
+
+void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event)
+{
+    const Zen2dPoint point(event.x, event.y);
+    const short index = menu->pointToPosition(point, stage->transformer());
+    if (menu->itemBBox(index, stage->transformer()).contains(point))
+        choose(stage, menu, index == menu->selectedItem() ? -1 : index);
+    else if (hasOpenMenu(menu))
+        ZenSendMenuEvent(menu, event);
+    else
+        menu->hide();
+}
+
+// Away from all menus nothing is chosen.
+void ZenPopupMenuRole::release(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event)
+{
+    const ZenWatch<ZenStage> exists(stage);
+    const bool isHere = menu->bbox2d(stage->transformer()).contains(Zen2dPoint(event.x, event.y));
+    const bool isInOpenMenu = !isHere && ZenIsOverOpenMenu(menu, event);
+    if (!isHere)
+        ZenSendMenuEvent(menu, event);
+    if (!exists)
+        return;
+    menu->hide();
+    if (isHere || isInOpenMenu)
+        doIt(stage, menu);
+    else
+        menu->setSelectedItem(-1);
+}
+
+unsigned long ZenPopupMenuRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
+{
+    if (!actor->isSubtypeOf("ZenPopupMenu"))
+        return 0;
+    auto* const menu = static_cast<ZenPopupMenu*>(actor);
+    switch (event.type) {
+    case ZenButtonDragged:
+        drag(stage, menu, event);
+        return 1;
+    case ZenButtonDown:
+        press(stage, menu, event);
+        return 1;
+    case ZenButtonUp:
+        release(stage, menu, event);
+        return 1;
+    case ZenKeyUp:
+        return 1;
+    case ZenKeyDown:
+        break;
+    default:
+        return 0;
+    }
+
+    if (event.code == kReturn) {
+        menu->hide();
+        doIt(stage, menu);
+        return 1;
+    }
+    if (event.code != ZenKeyDownArrow && event.code != ZenKeyUpArrow)
+        return 0;
+    if (menu->selectedItem() >= 0)
+        unSelect(stage, menu, static_cast<unsigned short>(menu->selectedItem()));
+    const short next = event.code == ZenKeyDownArrow ? selectNext(menu) : selectPrevious(menu);
+    if (next >= 0)
+        select(stage, menu, static_cast<unsigned short>(next));
+    return 1;
+}

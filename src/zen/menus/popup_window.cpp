@@ -1,0 +1,170 @@
+// How a popup menu comes on the screen, and who gets its events.
+
+#include "display/dispatch.h"
+#include "menus/pop_stage.h"
+
+#include <zen/director.h>
+#include <zen/makeup.h>
+#include <zen/popup_menu.h>
+#include <zen/table.h>
+#include <zen/watch.h>
+
+#include <algorithm>
+
+namespace {
+
+const ZenKey* menuKey()
+{
+    static const ZenKey* const key = ZenGetKey("G_menu", 1);
+    return key;
+}
+
+int onScreen(int position, int screen, unsigned int size)
+{
+    return std::min(std::max(position, 0), screen - static_cast<int>(size));
+}
+
+} // namespace
+
+ZenPopStage::ZenPopStage(ZenDirector* director, ZenPopupMenu* menu) :
+    ZenStage(director, menu->bbox2d(nullptr), "Menu", ZenOverrideRedirect, 0), m_menu(menu)
+{
+    if (ZenCursor* const arrow = director->cursor("right_ptr"))
+        setCursor(arrow);
+}
+
+ZenPopStage::~ZenPopStage()
+{
+    empty(0);
+}
+
+const char* ZenPopStage::className() const
+{
+    return "ZenPopStage";
+}
+
+unsigned long ZenPopStage::isAMenu() const
+{
+    return 1;
+}
+
+void ZenPopStage::handleInput(const ZenEvent& event)
+{
+    if (ZenRole* const role = m_menu->getRole())
+        role->input2d(m_menu, event, this);
+}
+
+ZenStage* ZenInitPopupMenu(ZenPopupMenu* menu)
+{
+    if (!menu->m_window)
+        menu->m_window = std::make_unique<ZenPopStage>(menu->director(), menu);
+    ZenPopStage* const window = menu->m_window.get();
+    if (menu->getStage() != window)
+        window->append(menu, menu->layer());
+    return window;
+}
+
+void ZenReleasePopupMenu(ZenPopupMenu* menu)
+{
+    if (!menu->m_window)
+        return;
+    if (menu->m_grabbed)
+        menu->director()->unGrab(menu->m_window.get());
+    menu->m_grabbed = menu->m_shown = 0;
+    const std::unique_ptr<ZenPopStage> window = std::move(menu->m_window);
+    if (menu->getStage() == window.get())
+        window->remove(menu, 0);
+}
+
+void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu)
+{
+    if (menu)
+        actor->setUserProperty(menuKey(), menu);
+    else if (actor->hasUserProperty(menuKey()))
+        actor->removeUserProperty(menuKey());
+}
+
+ZenPopupMenu* ZenGetMenu(const ZenActor* actor)
+{
+    return static_cast<ZenPopupMenu*>(actor->getUserProperty(menuKey()));
+}
+
+void ZenSendMenuEvent(ZenActor* actor, const ZenEvent& event)
+{
+    ZenPopupMenu* const menu = ZenGetMenu(actor);
+    if (!menu || !menu->isShown())
+        return;
+    const Zen2dRect place = menu->window()->bbox();
+    ZenEvent passed = event;
+    passed.x = event.rootX - place.x;
+    passed.y = event.rootY - place.y;
+    const ZenWatch<ZenActor> exists(menu);
+    if (actor->isHighlighted() && actor->getStage())
+        actor->getStage()->setHighlighted({0, 0}, nullptr);
+    if (exists)
+        menu->handleEvent(passed);
+}
+
+bool ZenIsOverOpenMenu(const ZenActor* carrier, const ZenEvent& event)
+{
+    for (const ZenPopupMenu* open = ZenGetMenu(carrier); open && open->isShown(); open = ZenGetMenu(open))
+        if (open->window()->bbox().contains(Zen2dPoint(event.rootX, event.rootY)))
+            return true;
+    return false;
+}
+
+void ZenPopupMenu::handleEvent(const ZenEvent& event)
+{
+    if (m_window)
+        m_window->handleInput(event);
+}
+
+void ZenPopupMenu::show(const Zen2dPoint& point, unsigned long grab)
+{
+    if (m_shown || m_items.empty() || !m_window)
+        return;
+    setSelectedItem(-1);
+    m_shown = 1;
+    m_rect.x = m_rect.y = 0;
+    computeBBox();
+    const ZenCanvas* const screen = director()->rootCanvas();
+    m_window->move({onScreen(point.x, static_cast<int>(screen->width()), m_rect.w),
+                    onScreen(point.y, static_cast<int>(screen->height()), m_rect.h)});
+    m_window->resize(m_rect.w, m_rect.h);
+    m_window->show();
+    m_window->raise();
+    if (grab) {
+        director()->grab(m_window.get());
+        m_grabbed = 1;
+    }
+}
+
+void ZenPopupMenu::hide()
+{
+    if (ZenPopupMenu* const open = ZenGetMenu(this)) {
+        ZenSetMenu(this, nullptr);
+        open->hide();
+    }
+    if (!m_shown || !m_window)
+        return;
+    m_shown = 0;
+    m_window->hide();
+    if (m_grabbed)
+        director()->unGrab(m_window.get());
+    m_grabbed = 0;
+}
+
+short ZenPopupMenu::get(const Zen2dPoint& point)
+{
+    if (m_shown)
+        return -1;
+    ZenDirector* const display = director();
+    const ZenWatch<ZenActor> exists(this);
+    show(point, 1);
+    while (exists && m_shown) {
+        display->readAndDispatchEvents();
+        if (exists && m_shown)
+            ZenWaitForDisplay(display);
+    }
+    return exists ? m_selected : -1;
+}
