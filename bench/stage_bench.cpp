@@ -14,6 +14,7 @@
 #include <memory>
 #include <sstream>
 #include <string>
+#include <vector>
 
 namespace {
 
@@ -87,6 +88,49 @@ void selectAllAndDelete(benchmark::State& state)
     }
 }
 BENCHMARK(selectAllAndDelete)->Args({50'000, 0})->Args({50'000, 50})->Iterations(5)->Unit(benchmark::kMillisecond);
+
+void removeOne(benchmark::State& state) // of so many, from the middle; the rest of them follow
+{
+    std::unique_ptr<ZenStage> stage;
+    std::vector<ZenActor*> actors;
+    for (auto _ : state) {
+        if (actors.empty()) {
+            state.PauseTiming();
+            stage = stageOf(state.range(0));
+            unsigned int count;
+            const std::unique_ptr<ZenActor*[]> all(stage->objects(count));
+            for (unsigned int i = 0; i < count / 2; ++i)
+                actors.insert(actors.end(), {all[i], all[count - 1 - i]});
+            stage->beginDrawing();
+            state.ResumeTiming();
+        }
+        stage->remove(actors.back(), 1);
+        actors.pop_back();
+    }
+}
+BENCHMARK(removeOne)->Arg(1'000)->Arg(100'000)->Iterations(100'000)->Unit(benchmark::kMicrosecond);
+
+void build(benchmark::State& state)
+{
+    for (auto _ : state) {
+        std::unique_ptr<ZenStage> stage = stageOf(state.range(0));
+        state.PauseTiming();
+        stage.reset();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(build)->Arg(100'000)->Iterations(5)->Unit(benchmark::kMillisecond);
+
+void empty(benchmark::State& state)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        std::unique_ptr<ZenStage> stage = stageOf(state.range(0));
+        state.ResumeTiming();
+        stage->empty(1);
+    }
+}
+BENCHMARK(empty)->Arg(100'000)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 void pick(benchmark::State& state)
 {

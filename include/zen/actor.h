@@ -17,6 +17,7 @@ class Zen3dTrackBallDragger;
 class ZenBitmap;
 class ZenCallback;
 class ZenCanvas;
+class ZenCast;
 class ZenColor;
 class ZenDirector;
 class ZenEngine;
@@ -312,8 +313,10 @@ protected:
     }
 
 private:
-    friend class ZenStage;
+    friend class ZenCast;
+    friend class ZenLayer;
 
+    ZenCast* home() const; // where it lives
     void finishDeparture() const;
     void changeFlag(ZenActorFlag flag, unsigned long on, unsigned long links); // and redraws
     void wear(ZenMakeUp* makeUp);
@@ -326,6 +329,7 @@ private:
     ZenAList* m_properties = nullptr;
     unsigned int m_flags;
     unsigned short m_layer = 0;
+    unsigned int m_place = 0; // in its layer
     ZenUse<ZenMakeUp> m_makeUp;
 };
 

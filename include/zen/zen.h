@@ -9,6 +9,7 @@
 #include <zen/bitmapfile.h>
 #include <zen/camera.h>
 #include <zen/canvas.h>
+#include <zen/cast.h>
 #include <zen/class_info.h>
 #include <zen/cluster.h>
 #include <zen/color.h>
@@ -30,6 +31,7 @@
 #include <zen/icon_states.h>
 #include <zen/image.h>
 #include <zen/indexed_set.h>
+#include <zen/layer.h>
 #include <zen/light.h>
 #include <zen/link_image.h>
 #include <zen/link_producers.h>

@@ -7,6 +7,7 @@
 #include <gmock/gmock.h>
 
 #include <memory>
+#include <random>
 #include <vector>
 
 using testing::ElementsAre;
@@ -196,6 +197,38 @@ TEST_F(ContentsTest, LinksLetGoOfEndsInOtherLayers)
     fill();
     delete stage;
     EXPECT_EQ(TestActor::alive, 0);
+}
+
+TEST_F(ContentsTest, ManyActorsKeepTheirOrderWhoeverComesAndGoes)
+{
+    std::minstd_rand random(1);
+    std::vector<ZenActor*> expected;
+    stage->beginDrawing();
+    for (int round = 0; round < 60; ++round) {
+        const bool grows = round % 20 < 12;
+        for (int step = 0; step < 50; ++step) {
+            const auto kind = random() % (grows ? 8 : 4);
+            if (kind >= 4 || expected.empty()) {
+                auto* const actor = new TestActor(director.get(), {}, "red");
+                kind % 2 ? stage->append(actor, 0) : stage->insert(actor, 0);
+                expected.insert(kind % 2 ? expected.end() : expected.begin(), actor);
+                continue;
+            }
+            const auto any = expected.begin() + random() % expected.size();
+            if (kind == 0) {
+                stage->pop(*any);
+                std::iter_swap(any, expected.end() - 1);
+            } else if (kind == 1) {
+                stage->push(*any);
+                std::iter_swap(any, expected.begin());
+            } else {
+                stage->remove(*any, 1);
+                expected.erase(any);
+            }
+        }
+        ASSERT_EQ(actorsOf(stage), expected);
+    }
+    stage->abortDrawing();
 }
 
 TEST_F(ContentsTest, ForgottenActorsOutliveTheStage)

@@ -1,5 +1,3 @@
-#include "stage/everystage.h"
-
 #include <zen/director.h>
 #include <zen/producer.h>
 #include <zen/stage.h>
@@ -19,10 +17,10 @@ std::vector<ZenProducer*>& producers()
 
 ZenStage* stageInMode(const ZenProducer* producer)
 {
-    const std::vector<ZenStage*> stages = ZenEveryStage();
-    const auto found = std::find_if(stages.begin(), stages.end(),
-                                    [=](const ZenStage* stage) { return stage->producer() == producer; });
-    return found == stages.end() ? nullptr : *found;
+    for (ZenCast* cast : ZenCast::all())
+        if (auto* const stage = dynamic_cast<ZenStage*>(cast); stage && stage->producer() == producer)
+            return stage;
+    return nullptr;
 }
 
 } // namespace
@@ -122,7 +120,7 @@ void ZenStage::setProducer(ZenProducer* producer)
     useProducer(producer);
     if (next)
         next->init();
-    if (exists && !m_dying && m_producer == producer)
+    if (exists && !isDying() && m_producer == producer)
         producerChanged(producer, before.get());
 }
 

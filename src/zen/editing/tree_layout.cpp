@@ -91,7 +91,7 @@ void ZenStage::pretty(ZenActor* root, unsigned long horizontalGap, unsigned long
     if (isLink(root))
         return;
     const long across = static_cast<long>(horizontalGap), down = static_cast<long>(verticalGap);
-    Tree tree = treeFrom(root, m_fromKey);
+    Tree tree = treeFrom(root, fromKey());
     measure(tree, down);
 
     beginDrawing();

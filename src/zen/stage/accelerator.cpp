@@ -1,7 +1,5 @@
-#include "stage/everystage.h"
-
 #include <zen/accelerator.h>
-#include <zen/stage.h>
+#include <zen/cast.h>
 
 ZenAccelerator::ZenAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers) :
     m_type(type), m_code(code), m_modifiers(modifiers)
@@ -10,8 +8,8 @@ ZenAccelerator::ZenAccelerator(ZenEventType type, unsigned short code, unsigned 
 
 ZenAccelerator::~ZenAccelerator()
 {
-    for (ZenStage* stage : ZenEveryStage())
-        stage->remove(this);
+    for (ZenCast* cast : ZenCast::all())
+        cast->remove(this);
 }
 
 // Num Lock is the keyboard's state and no key that somebody holds: it only counts for those that ask for it.

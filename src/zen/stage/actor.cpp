@@ -47,7 +47,7 @@ unsigned long forgetsDrawing = 0;
 // nothing is left of the actor: they may close the whole director.
 struct Departure {
     const ZenActor* actor;
-    ZenWatch<ZenStage> stage;
+    ZenWatch<ZenCast> home;
 };
 
 std::vector<Departure>& departures()
@@ -80,10 +80,10 @@ ZenActor::ZenActor(const ZenActor& other) :
 
 ZenActor::~ZenActor()
 {
-    ZenStage* const stage = getStage(); // of a class that did not leave while it was whole
+    ZenCast* const left = home(); // only now by a class that did not leave while it was whole
     leaveContainer();
-    if (stage && !stage->isDying()) // it has no box any longer, and may have been anywhere
-        stage->invalidate(stage->bboxVisible());
+    if (left && !left->isDying()) // it has no box any longer, and may have been anywhere
+        left->invalidateAll();
 
     if (director()->pick3dRecord().actor == this)
         director()->setPick3dRecord(nullptr, ZenPickNothing, nullptr, nullptr, nullptr, -1, -1);
@@ -108,13 +108,13 @@ void ZenActor::leaveContainer()
         removeProperty(ZenWatchedFlag);
         ZenWatchLink::died(this);
     }
-    if (ZenStage* const stage = getStage()) {
-        if (!stage->isDying()) {
-            stage->beginDrawing();
-            departures().push_back({this, ZenWatch<ZenStage>(stage)});
+    if (ZenCast* const left = home()) {
+        if (!left->isDying()) {
+            left->beginDrawing();
+            departures().push_back({this, ZenWatch<ZenCast>(left)});
         }
         const ZenQuietContents quiet;
-        stage->remove(this, 0);
+        left->remove(this, 0);
     }
     ZenLinkImage::leave(this);
 }
@@ -125,10 +125,10 @@ void ZenActor::finishDeparture() const
     const auto own = std::find_if(all.rbegin(), all.rend(), [this](const Departure& d) { return d.actor == this; });
     if (own == all.rend())
         return;
-    const ZenWatch<ZenStage> stage = own->stage;
+    const ZenWatch<ZenCast> left = own->home;
     all.erase(std::next(own).base());
-    if (stage)
-        stage->flushContents();
+    if (left)
+        left->flushContents();
 }
 
 ZenActor* ZenActor::copy() const
@@ -204,13 +204,19 @@ ZenTheater* ZenActor::getTheater() const
     return static_cast<ZenTheater*>(getUserProperty(theaterKey()));
 }
 
+// A scene also has a theater: the one that it shows.
+ZenCast* ZenActor::home() const
+{
+    return getStage();
+}
+
 void ZenActor::beginDrawing(unsigned long links)
 {
     if (forgetsDrawing)
         return;
-    if (ZenStage* stage = getStage()) {
-        stage->beginDrawing();
-        stage->invalidate(this, links);
+    if (ZenCast* const cast = home()) {
+        cast->beginDrawing();
+        cast->invalidate(this, links);
     }
 }
 
@@ -218,9 +224,9 @@ void ZenActor::flushDrawing(unsigned long links)
 {
     if (forgetsDrawing)
         return;
-    if (ZenStage* stage = getStage()) {
-        stage->invalidate(this, links);
-        stage->flushDrawing(1);
+    if (ZenCast* const cast = home()) {
+        cast->invalidate(this, links);
+        cast->flushDrawing(1);
     }
 }
 
@@ -254,8 +260,8 @@ void ZenActor::setVisible(unsigned long visible)
         return;
     const ZenWatch<ZenActor> self(this);
     changeFlag(ZenVisibleFlag, visible, 1);
-    if (ZenStage* stage = self ? getStage() : nullptr)
-        stage->contentsChanged();
+    if (ZenCast* const cast = self ? home() : nullptr)
+        cast->contentsChanged();
 }
 
 void ZenActor::setSelected(unsigned long selected)
@@ -264,8 +270,8 @@ void ZenActor::setSelected(unsigned long selected)
         return;
     const ZenWatch<ZenActor> self(this);
     changeFlag(ZenSelectedFlag, selected && isSelectable(), 0);
-    if (ZenStage* stage = self ? getStage() : nullptr)
-        stage->makeSelected(this);
+    if (ZenCast* const cast = self ? home() : nullptr)
+        cast->makeSelected(this);
 }
 
 void ZenActor::setLayer(unsigned short layer)
@@ -273,8 +279,8 @@ void ZenActor::setLayer(unsigned short layer)
     if (layer == m_layer)
         return;
     beginDrawing(0);
-    if (ZenStage* stage = getStage())
-        stage->makeLayer(this, layer); // looks for the actor in its old layer
+    if (ZenCast* const cast = home())
+        cast->makeLayer(this, layer); // looks for the actor in its old layer
     m_layer = layer;
     flushDrawing(0);
 }

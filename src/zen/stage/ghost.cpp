@@ -1,4 +1,3 @@
-#include "stage/everystage.h"
 #include "stage/quiet.h"
 
 #include <zen/actor.h>
@@ -60,8 +59,10 @@ bool ZenGhost::isInTheWay() const
     const auto isBusy = [](const ZenStage* stage) { return stage->isDrawing() || stage->m_redraws; };
     if (m_over == Over::Stage)
         return isBusy(m_stage.get());
-    const std::vector<ZenStage*> stages = ZenEveryStage();
-    return std::any_of(stages.begin(), stages.end(), isBusy);
+    return std::any_of(ZenCast::all().begin(), ZenCast::all().end(), [&](const ZenCast* cast) {
+        const auto* const stage = dynamic_cast<const ZenStage*>(cast);
+        return stage && isBusy(stage);
+    });
 }
 
 void ZenGhost::paint(bool on)

@@ -26,3 +26,14 @@ void ZenTellHooks(const ZenList& hooks, Owner* owner, Tell tell)
             tell(*hook);
     }
 }
+
+// Takes each object off its list. Whoever is deleted then may take others along.
+template<class T, class Action>
+void ZenTakeEach(ZenList& list, Action action)
+{
+    while (list.first) {
+        T* const object = static_cast<T*>(list.first->value);
+        list.remove(object);
+        action(object);
+    }
+}

@@ -109,10 +109,9 @@ void ZenStage::transformerChanged(const Zen2dMatrix* now, const Zen2dMatrix* bef
     tellHooks([=](ZenStageHook& hook) { hook.transformer(now, before); });
 }
 
-void ZenStage::contentsChanged()
+void ZenStage::tellContentsChanged()
 {
-    if (ZenAllowCallContentsChanged && !m_dying)
-        tellHooks([](ZenStageHook& hook) { hook.contents(); });
+    tellHooks([](ZenStageHook& hook) { hook.contents(); });
 }
 
 void ZenStage::stageResized()

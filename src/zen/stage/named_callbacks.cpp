@@ -1,7 +1,6 @@
 #include <zen/actor.h>
 #include <zen/hooks.h>
 #include <zen/loop.h>
-#include <zen/stage.h>
 #include <zen/table.h>
 
 ZenNamedCallbacks::~ZenNamedCallbacks()
@@ -58,9 +57,4 @@ unsigned long ZenNamedCallbacks::callCallback(ZenActor* actor) const
     if (!callback)
         callback = actor->getCallback();
     return callback ? callback->activate(actor) : 0; // may take itself off its stage
-}
-
-unsigned long ZenStage::callCallback(ZenActor* actor) const
-{
-    return m_callbacks.callCallback(actor);
 }

@@ -1,9 +1,9 @@
 #include "foundation/tableitems.h"
-#include "stage/everystage.h"
 
+#include <zen/cast.h>
 #include <zen/director.h>
+#include <zen/loop.h>
 #include <zen/role.h>
-#include <zen/stage.h>
 
 namespace {
 
@@ -39,8 +39,8 @@ ZenRole::ZenRole(unsigned short buttons) : buttons(buttons) {}
 ZenRole::~ZenRole()
 {
     forget(this);
-    for (ZenStage* stage : ZenEveryStage())
-        stage->apply(
+    for (ZenCast* cast : ZenCast::all())
+        cast->apply(
             [](ZenActor* actor, void* role) {
                 if (actor->getRole() == role)
                     actor->setRole(nullptr);

@@ -24,6 +24,84 @@ void changeTransformer(ZenStage* stage, Change change)
         stage->drawAll(nullptr, 1);
 }
 
+void selectAll(ZenCast* cast)
+{
+    cast->beginDrawing();
+    cast->apply(
+        [](ZenActor* actor, void*) {
+            if (!actor->isSelected())
+                actor->setSelected(1);
+        },
+        nullptr);
+    cast->flushDrawing(1);
+}
+
+// The copies become the selection. They lie in the lowest layer, a little off what they were copied from.
+template<class Move>
+void duplicateSelection(ZenCast* cast, Move move)
+{
+    const std::list<ZenActor*>& selection = cast->selectionList();
+    if (selection.empty())
+        return;
+    const std::vector<ZenWatch<ZenActor>> originals(selection.begin(), selection.end());
+    const ZenWatch<ZenCast> exists(cast); // hooks hear of each copy, and may delete what they like
+    cast->beginDrawing();
+    for (const ZenWatch<ZenActor>& original : originals) {
+        if (!original)
+            continue;
+        const ZenWatch<ZenActor> copy(original->copy());
+        move(copy.get());
+        cast->append(copy.get(), 0);
+        if (copy)
+            copy->setSelected(1);
+        if (original)
+            original->setSelected(0);
+        if (!exists)
+            return;
+    }
+    cast->flushDrawing(1);
+}
+
+void deleteSelection(ZenCast* cast)
+{
+    unsigned int count;
+    const std::unique_ptr<ZenActor*[]> selected(cast->selections(count));
+    if (count)
+        cast->remove(selected.get(), count, 1);
+}
+
+void report(const ZenCast* cast, const char* what)
+{
+    ZenPrint("Found %d objects in %s ...\n", static_cast<int>(cast->cardinal()), what);
+    const ZenDirectorState& state = cast->director()->state();
+
+    unsigned int entry = 0;
+    const auto printEntry = [&entry](std::size_t length) {
+        ZenPrint("    . Entry %d : %d \n", static_cast<int>(entry++), static_cast<int>(length));
+    };
+    const int makeUps = static_cast<int>(state.makeUps.count());
+    ZenPrint("MakeUp's hash table report : %d - %d \n", makeUps, makeUps);
+    for (unsigned int i = 0; i < state.makeUps.bucketCount(); ++i)
+        if (const auto& bucket = state.makeUps.bucket(i); !bucket.empty())
+            printEntry(bucket.size());
+
+    ZenPrint("Number of color entries : %d \n", static_cast<int>(state.colors.count()));
+    std::unordered_set<const ZenColor*> listed;
+    for (unsigned long i = 0; i < state.colors.bucketCount(); ++i) {
+        const auto& bucket = state.colors.bucket(i);
+        if (bucket.empty())
+            continue;
+        printEntry(bucket.size());
+        for (const auto& [name, color] : bucket)
+            if (listed.insert(color).second)
+                ZenPrint("        -> %s \n", name.c_str());
+    }
+    ZenPrint("Number of colors : %d \n", static_cast<int>(listed.size()));
+    ZenPrint("   Equivalent colors array : \n");
+    for (const auto& [alias, color] : state.colorAliases.all())
+        ZenPrint("     - %s\t\t %s \n", alias.c_str(), color->name());
+}
+
 } // namespace
 
 ZenZoomAccelerator::ZenZoomAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers, float factor) :
@@ -88,49 +166,17 @@ ZenSelectAccelerator::ZenSelectAccelerator(ZenEventType type, unsigned short cod
 
 void ZenSelectAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    if (!m_select)
-        return stage->deSelect();
-    stage->beginDrawing();
-    stage->apply(
-        [](ZenActor* actor, void*) {
-            if (!actor->isSelected())
-                actor->setSelected(1);
-        },
-        nullptr);
-    stage->flushDrawing(1);
+    m_select ? selectAll(stage) : stage->deSelect();
 }
 
-// The copies become the selection. They lie in the lowest layer, a little off what they were copied from.
 void ZenDuplicateAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    const std::list<ZenActor*>& selection = stage->selectionList();
-    if (selection.empty())
-        return;
-    const std::vector<ZenWatch<ZenActor>> originals(selection.begin(), selection.end());
-    const ZenWatch<ZenView> exists(stage); // hooks hear of each copy, and may delete what they like
-    stage->beginDrawing();
-    for (const ZenWatch<ZenActor>& original : originals) {
-        if (!original)
-            continue;
-        const ZenWatch<ZenActor> copy(original->copy());
-        copy->apply2d(Zen2dMatrix(Zen2dPoint(10, 10)));
-        stage->append(copy.get(), 0);
-        if (copy)
-            copy->setSelected(1);
-        if (original)
-            original->setSelected(0);
-        if (!exists)
-            return;
-    }
-    stage->flushDrawing(1);
+    duplicateSelection(stage, [](ZenActor* copy) { copy->apply2d(Zen2dMatrix(Zen2dPoint(10, 10))); });
 }
 
 void ZenDeleteAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    unsigned int count;
-    const std::unique_ptr<ZenActor*[]> selected(stage->selections(count));
-    if (count)
-        stage->remove(selected.get(), count, 1);
+    deleteSelection(stage);
 }
 
 void ZenCutAccelerator::input2d(ZenStage* stage, const ZenEvent&)
@@ -150,68 +196,7 @@ void ZenPasteAccelerator::input2d(ZenStage* stage, const ZenEvent& event)
 
 void ZenCountAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    ZenPrint("Found %d objects in stage ...\n", static_cast<int>(stage->cardinal()));
-    const ZenDirectorState& state = stage->director()->state();
-
-    unsigned int entry = 0;
-    const auto printEntry = [&entry](std::size_t length) {
-        ZenPrint("    . Entry %d : %d \n", static_cast<int>(entry++), static_cast<int>(length));
-    };
-    const int makeUps = static_cast<int>(state.makeUps.count());
-    ZenPrint("MakeUp's hash table report : %d - %d \n", makeUps, makeUps);
-    for (unsigned int i = 0; i < state.makeUps.bucketCount(); ++i)
-        if (const auto& bucket = state.makeUps.bucket(i); !bucket.empty())
-            printEntry(bucket.size());
-
-    ZenPrint("Number of color entries : %d \n", static_cast<int>(state.colors.count()));
-    std::unordered_set<const ZenColor*> listed;
-    for (unsigned long i = 0; i < state.colors.bucketCount(); ++i) {
-        const auto& bucket = state.colors.bucket(i);
-        if (bucket.empty())
-            continue;
-        printEntry(bucket.size());
-        for (const auto& [name, color] : bucket)
-            if (listed.insert(color).second)
-                ZenPrint("        -> %s \n", name.c_str());
-    }
-    ZenPrint("Number of colors : %d \n", static_cast<int>(listed.size()));
-    ZenPrint("   Equivalent colors array : \n");
-    for (const auto& [alias, color] : state.colorAliases.all())
-        ZenPrint("     - %s\t\t %s \n", alias.c_str(), color->name());
-}
-
-void ZenStage::add(ZenAccelerator* accelerator)
-{
-    m_accelerators.append(accelerator);
-}
-
-unsigned long ZenStage::remove(ZenAccelerator* accelerator)
-{
-    return m_accelerators.remove(accelerator);
-}
-
-void ZenStage::removeAccelerators(unsigned long del)
-{
-    while (m_accelerators.first) {
-        auto* const accelerator = static_cast<ZenAccelerator*>(m_accelerators.first->value);
-        remove(accelerator);
-        if (del)
-            delete accelerator;
-    }
-}
-
-void ZenStage::deleteAccelerators(ZenEventType type, unsigned short code, unsigned short modifiers)
-{
-    std::vector<ZenAccelerator*> meant;
-    for (const ZenLink* link = m_accelerators.first; link; link = link->next) {
-        auto* const accelerator = static_cast<ZenAccelerator*>(link->value);
-        if (accelerator->type() == type && (!code || accelerator->code() == code) &&
-            (!modifiers || accelerator->modifiers() == modifiers))
-            meant.push_back(accelerator);
-    }
-    for (ZenAccelerator* accelerator : meant)
-        if (remove(accelerator))
-            delete accelerator;
+    report(stage, "stage");
 }
 
 void ZenStage::installAccelerators(unsigned long withoutDeletion)

@@ -122,7 +122,7 @@ void ZenStage::invalidate(const ZenActor* actor, unsigned long links)
         return;
     const auto invalidateSeen = [this](const ZenActor* seen) {
         const Zen2dRect box = seen->paintedBox(transformer());
-        seen == m_focusActor ? invalidateFramed(box) : invalidate(box);
+        seen == getFocus() ? invalidateFramed(box) : invalidate(box);
     };
     const bool isSeen = isVisible(const_cast<ZenActor*>(actor));
     if (isSeen)
@@ -147,7 +147,7 @@ void ZenStage::draw(ZenActor* actor, unsigned long erase)
 
 void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
 {
-    if (m_dying)
+    if (isDying())
         return;
     const Zen2dRect all = drawnArea();
     if (region && !region->intersects(all))
@@ -202,10 +202,44 @@ void ZenStage::drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const 
     const ZenUndamaged undamaged;
     if (m_grid)
         m_grid->draw(canvas, matrix, region);
-    for (const auto& [number, layer] : m_layers)
-        if (layer->isVisible())
-            layer->draw(canvas, matrix, &region);
+    for (const auto& [number, layer] : layers())
+        if (const auto* const own = static_cast<const ZenStageLayer*>(layer); own->isVisible())
+            own->draw(canvas, matrix, &region);
     drawFocus(canvas, matrix);
+}
+
+// After a change of who shows it.
+void ZenStage::redrawFocus()
+{
+    ZenActor* const focus = getFocus();
+    if (!focus)
+        return;
+    beginDrawing();
+    invalidateFocus(focus);
+    flushDrawing(1);
+}
+
+void ZenStage::invalidateFocus(const ZenActor* actor)
+{
+    Zen2dRegion frame;
+    actor->computeFocusRegion2d(frame, transformer());
+    for (unsigned short i = 0; i < frame.count; ++i)
+        invalidateFramed(frame.rectangle(i));
+}
+
+// The frame lies one pixel outside its actor, where a redraw also goes. That may be all there is to see: at the edge of
+// the window, or around a level line.
+void ZenStage::invalidateFramed(const Zen2dRect& rect)
+{
+    const bool isSeen = rect.w && rect.h && rect.intersects(drawnArea());
+    invalidate(isSeen ? rect : rect.grown(1));
+}
+
+void ZenStage::drawFocus(ZenCanvas* canvas, const Zen2dMatrix* matrix)
+{
+    ZenActor* const focus = getFocus();
+    if (focus && !m_producer && isVisible(focus))
+        focus->drawFocus2d(canvas, canvas->director()->defaultMakeUp(), matrix);
 }
 
 void ZenStage::copyBackBuffer(const Zen2dRegion& region, const Zen2dRegion* clip)
@@ -271,6 +305,11 @@ void ZenStage::setBackground(ZenColor* color)
     m_bufferIsBehind = true;
 }
 
+void ZenStage::invalidateAll()
+{
+    invalidate(ZenWholeOf(*this));
+}
+
 void ZenStage::useDoubleBuffer(unsigned long on)
 {
     useBitmap(on);
@@ -280,7 +319,7 @@ void ZenStage::useDoubleBuffer(unsigned long on)
 void ZenStage::redrawWindow()
 {
     beginDrawing();
-    invalidate(ZenWholeOf(*this));
+    invalidateAll();
     flushDrawing(1);
 }
 
@@ -288,7 +327,7 @@ void ZenStage::bufferedDraw(const Zen2dRect& rect)
 {
     Zen2dRect part = rect;
     part.intersection(drawnArea());
-    if (m_dying || isEmpty(part))
+    if (isDying() || isEmpty(part))
         return;
     if (director()->isDrawingBuffered()) {
         ZenError("ZenStage::bufferedDraw : Internal error (1).\n");

@@ -1,4 +1,4 @@
-// Stages in files, and their selected actors on the clipboard.
+// Stages in files, and what is pasted into them.
 
 #include "foundation/place.h"
 #include "foundation/replacefile.h"
@@ -8,31 +8,11 @@
 #include <zen/report.h>
 #include <zen/stage.h>
 #include <zen/stream.h>
-#include <zen/watch.h>
 
-#include <algorithm>
-#include <climits>
 #include <fstream>
 #include <memory>
-#include <sstream>
 
 namespace {
-
-void write(ZenOStream& out, ZenActor** actors, unsigned int count)
-{
-    out.write(count, const_cast<const ZenActor**>(actors), 1);
-}
-
-// Damaged text gives fewer actors than it promises.
-std::vector<ZenActor*> readActors(ZenIStream& in)
-{
-    unsigned int count = 0;
-    const std::unique_ptr<ZenActor*[]> array(in.read(count, 1));
-    std::vector<ZenActor*> actors;
-    if (array)
-        std::copy_if(array.get(), array.get() + count, std::back_inserter(actors), [](ZenActor* a) { return a; });
-    return actors;
-}
 
 // Brings the corner of their common box to the point.
 Zen2dMatrix wayTo(const Zen2dPoint& point, const std::vector<ZenActor*>& actors)
@@ -56,7 +36,7 @@ void ZenStage::save(std::ostream& out)
     const std::unique_ptr<ZenActor*[]> actors(objects(count));
     ZenOStream writer(out);
     writer.setDefaultSize(bbox());
-    write(writer, actors.get(), count);
+    writer.write(count, const_cast<const ZenActor**>(actors.get()), 1);
     writer.eof();
 }
 
@@ -93,7 +73,7 @@ unsigned long ZenStage::read(std::istream& in, Zen2dRect& size, int layer)
     {
         const ZenQuietContents quiet;
         ZenIStream reader(director(), in);
-        const std::vector<ZenActor*> actors = readActors(reader);
+        const std::vector<ZenActor*> actors = readActors(reader, 1);
         size = reader.defaultSize();
         if (actors.empty())
             return 0;
@@ -109,67 +89,11 @@ unsigned long ZenStage::read(std::istream& in, Zen2dRect& size, int layer)
     return 1;
 }
 
-unsigned long ZenStage::storeSelection() const
-{
-    unsigned int count;
-    const std::unique_ptr<ZenActor*[]> actors(selections(count));
-    if (!actors)
-        return 0;
-    std::ostringstream out;
-    ZenOStream writer(out);
-    write(writer, actors.get(), count);
-    const std::string text = out.str();
-    return director()->setClipboard(text.c_str(), static_cast<int>(std::min<std::size_t>(text.size(), INT_MAX)));
-}
-
-void ZenStage::copy()
-{
-    storeSelection();
-}
-
-// Nothing is deleted that the clipboard did not take.
-void ZenStage::cut()
-{
-    if (!storeSelection())
-        return;
-    unsigned int count;
-    const std::unique_ptr<ZenActor*[]> actors(selections(count));
-    const ZenWatch<ZenView> exists(this);
-    {
-        const ZenQuietContents quiet;
-        remove(actors.get(), count, 1);
-    }
-    if (exists)
-        contentsChanged();
-}
-
 void ZenStage::paste(const Zen2dPoint& point, unsigned long select)
 {
-    int length;
-    const char* const clipboard = director()->getClipboard(length);
-    if (!clipboard)
-        return;
-    std::istringstream text(std::string(clipboard, static_cast<std::size_t>(length)));
-
-    const bool opens = !isDrawing(); // all is redrawn at the end
-    if (opens)
-        beginDrawing();
-    deSelect();
-    ZenIStream reader(director(), text);
-    const std::vector<ZenActor*> actors = readActors(reader);
-    {
-        const ZenQuietContents quiet;
+    ZenCast::paste(select, [&](const std::vector<ZenActor*>& actors) {
         const Zen2dMatrix way = wayTo(ZenTransformedBack(point, transformer()), actors);
-        for (ZenActor* actor : actors) {
+        for (ZenActor* actor : actors)
             actor->apply2d(way);
-            append(actor, actor->layer());
-            actor->setSelected(select);
-        }
-    }
-    if (opens)
-        abortDrawing();
-    if (opens || actors.empty())
-        drawAll(nullptr, 1);
-    if (!actors.empty())
-        contentsChanged();
+    });
 }

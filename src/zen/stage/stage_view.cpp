@@ -88,3 +88,13 @@ Zen2dRect ZenStage::contentsBBox(const Zen2dMatrix* matrix) const
         box.extendBy(actor->bbox2dToStage(matrix));
     return box;
 }
+
+Zen2dRect ZenStage::bboxSelections(const Zen2dMatrix* matrix) const
+{
+    if (!matrix)
+        matrix = transformer();
+    Zen2dRect box;
+    for (const ZenActor* actor : selectionList())
+        box.extendBy(actor->bbox2dToStage(matrix));
+    return box;
+}

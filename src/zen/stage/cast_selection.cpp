@@ -2,10 +2,10 @@
 
 #include "stage/actorarray.h"
 
-#include <zen/stage.h>
+#include <zen/cast.h>
 #include <zen/watch.h>
 
-void ZenStage::makeSelected(ZenActor* actor)
+void ZenCast::makeSelected(ZenActor* actor)
 {
     if (!actor->isSelected())
         dropFromSelection(actor);
@@ -13,7 +13,7 @@ void ZenStage::makeSelected(ZenActor* actor)
         m_selected[actor] = m_selection.insert(m_selection.end(), actor);
 }
 
-void ZenStage::dropFromSelection(ZenActor* actor)
+void ZenCast::dropFromSelection(ZenActor* actor)
 {
     const auto place = m_selected.find(actor);
     if (place == m_selected.end())
@@ -22,7 +22,7 @@ void ZenStage::dropFromSelection(ZenActor* actor)
     m_selected.erase(place);
 }
 
-void ZenStage::deSelect()
+void ZenCast::deSelect()
 {
     if (m_selection.empty())
         return;
@@ -35,33 +35,23 @@ void ZenStage::deSelect()
     flushDrawing(1);
 }
 
-ZenActor* ZenStage::selection(unsigned int index) const
+ZenActor* ZenCast::selection(unsigned int index) const
 {
     return index < m_selection.size() ? *std::next(m_selection.begin(), index) : nullptr;
 }
 
-ZenActor** ZenStage::selections(unsigned int& count) const
+ZenActor** ZenCast::selections(unsigned int& count) const
 {
     return ZenNewArray({m_selection.begin(), m_selection.end()}, count);
 }
 
-Zen2dRect ZenStage::bboxSelections(const Zen2dMatrix* matrix) const
+void ZenCast::applyToSelections(void (*function)(ZenActor*, void*), void* data)
 {
-    if (!matrix)
-        matrix = transformer();
-    Zen2dRect box;
-    for (const ZenActor* actor : m_selection)
-        box.extendBy(actor->bbox2dToStage(matrix));
-    return box;
-}
-
-void ZenStage::applyToSelections(void (*function)(ZenActor*, void*), void* data)
-{
-    const ZenWatch<ZenView> stage(this);
+    const ZenWatch<ZenCast> exists(this);
     for (ZenActor* actor : std::vector(m_selection.begin(), m_selection.end())) {
         if (m_selected.contains(actor))
             function(actor, data);
-        if (!stage)
+        if (!exists)
             return;
     }
     contentsChanged();

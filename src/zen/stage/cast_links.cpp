@@ -1,14 +1,11 @@
 // An actor knows the links that start and end at it, the latest first.
 
+#include <zen/cast.h>
 #include <zen/link_image.h>
-#include <zen/stage.h>
 
 #include <algorithm>
 
 namespace {
-
-// Fewer are found in their layers sooner than all the others are passed over.
-constexpr std::size_t kManyLinks = 32;
 
 ZenLink* chain(const ZenActor* actor, const ZenKey* key)
 {
@@ -42,7 +39,7 @@ void removeFrom(ZenActor* end, const ZenKey* key, ZenLinkImage* link)
 
 } // namespace
 
-void ZenStage::addLink(ZenLinkImage* link)
+void ZenCast::addLink(ZenLinkImage* link)
 {
     if (!link)
         return;
@@ -50,7 +47,7 @@ void ZenStage::addLink(ZenLinkImage* link)
     addTo(link->to(), m_toKey, link);
 }
 
-void ZenStage::removeLink(ZenLinkImage* link)
+void ZenCast::removeLink(ZenLinkImage* link)
 {
     if (!link)
         return;
@@ -58,7 +55,7 @@ void ZenStage::removeLink(ZenLinkImage* link)
     removeFrom(link->to(), m_toKey, link);
 }
 
-std::vector<ZenLinkImage*> ZenStage::followersOf(const ZenActor* actor) const
+std::vector<ZenLinkImage*> ZenCast::followersOf(const ZenActor* actor) const
 {
     std::vector<ZenLinkImage*> followers;
     const auto addLinksOf = [&](const ZenActor* end, unsigned long walk) {
@@ -78,8 +75,10 @@ std::vector<ZenLinkImage*> ZenStage::followersOf(const ZenActor* actor) const
 }
 
 // With a link go those that end at it. All are damaged before the first one goes: it may be an end of others.
-void ZenStage::removeLinks(ZenActor* actor, unsigned long del)
+void ZenCast::removeLinks(ZenActor* actor, unsigned long del)
 {
+    if (!chain(actor, m_fromKey) && !chain(actor, m_toKey))
+        return;
     std::vector<ZenActor*> ends{actor};
     for (std::size_t i = 0; i < ends.size(); ++i)
         for (const ZenKey* key : {m_fromKey, m_toKey})
@@ -89,45 +88,37 @@ void ZenStage::removeLinks(ZenActor* actor, unsigned long del)
                     removeFrom(ends[i], key, link);
                 ends.push_back(link);
             }
-    if (ends.size() == 1)
-        return;
 
     beginDrawing();
     for (std::size_t i = 1; i < ends.size() && !m_dying; ++i)
         invalidate(ends[i], 0);
-    if (ends.size() > kManyLinks) {
-        std::vector<ZenActor*> leaving;
-        std::copy_if(ends.begin() + 1, ends.end(), std::back_inserter(leaving),
-                     [&](const ZenActor* link) { return link != actor && link->getStage() == this; });
-        leaveLayers(leaving);
-    }
     for (; ends.size() > 1; ends.pop_back()) {
         ZenActor* const link = ends.back();
-        ZenStage* const stage = link->getStage();
-        if (stage && stage != this)
-            stage->remove(link, del);
+        ZenCast* const home = homeOf(link);
+        if (home && home != this)
+            home->remove(link, del);
         else if (link != actor)
             clean(link, del);
     }
     flushDrawing(1);
 }
 
-unsigned int ZenStage::fromLinksCardinal(ZenActor* actor) const
+unsigned int ZenCast::fromLinksCardinal(ZenActor* actor) const
 {
     return length(actor, m_fromKey);
 }
 
-unsigned int ZenStage::toLinksCardinal(ZenActor* actor) const
+unsigned int ZenCast::toLinksCardinal(ZenActor* actor) const
 {
     return length(actor, m_toKey);
 }
 
-ZenLinkImage* ZenStage::linkFrom(ZenActor* actor, unsigned int index) const
+ZenLinkImage* ZenCast::linkFrom(ZenActor* actor, unsigned int index) const
 {
     return linkAt(actor, m_fromKey, index);
 }
 
-ZenLinkImage* ZenStage::linkTo(ZenActor* actor, unsigned int index) const
+ZenLinkImage* ZenCast::linkTo(ZenActor* actor, unsigned int index) const
 {
     return linkAt(actor, m_toKey, index);
 }

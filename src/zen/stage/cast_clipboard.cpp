@@ -1,0 +1,88 @@
+// The selected actors on the clipboard.
+
+#include "stage/quiet.h"
+
+#include <zen/cast.h>
+#include <zen/director.h>
+#include <zen/stream.h>
+#include <zen/watch.h>
+
+#include <algorithm>
+#include <climits>
+#include <memory>
+#include <sstream>
+
+// Damaged text gives fewer actors than it promises.
+std::vector<ZenActor*> ZenCast::readActors(ZenIStream& in, unsigned long withSize)
+{
+    unsigned int count = 0;
+    const std::unique_ptr<ZenActor*[]> array(in.read(count, withSize));
+    std::vector<ZenActor*> actors;
+    if (array)
+        std::copy_if(array.get(), array.get() + count, std::back_inserter(actors), [](ZenActor* a) { return a; });
+    return actors;
+}
+
+unsigned long ZenCast::storeSelection() const
+{
+    unsigned int count;
+    const std::unique_ptr<ZenActor*[]> actors(selections(count));
+    if (!actors)
+        return 0;
+    std::ostringstream out;
+    ZenOStream writer(out);
+    writer.write(count, const_cast<const ZenActor**>(actors.get()), 1);
+    const std::string text = out.str();
+    return director()->setClipboard(text.c_str(), static_cast<int>(std::min<std::size_t>(text.size(), INT_MAX)));
+}
+
+void ZenCast::copy()
+{
+    storeSelection();
+}
+
+// Nothing is deleted that the clipboard did not take.
+void ZenCast::cut()
+{
+    if (!storeSelection())
+        return;
+    unsigned int count;
+    const std::unique_ptr<ZenActor*[]> actors(selections(count));
+    const ZenWatch<ZenCast> exists(this);
+    {
+        const ZenQuietContents quiet;
+        remove(actors.get(), count, 1);
+    }
+    if (exists)
+        contentsChanged();
+}
+
+void ZenCast::paste(unsigned long select, const std::function<void(const std::vector<ZenActor*>&)>& place)
+{
+    int length;
+    const char* const clipboard = director()->getClipboard(length);
+    if (!clipboard)
+        return;
+    std::istringstream text(std::string(clipboard, static_cast<std::size_t>(length)));
+
+    const bool opens = !isDrawing(); // all is redrawn at the end
+    if (opens)
+        beginDrawing();
+    deSelect();
+    ZenIStream reader(director(), text);
+    const std::vector<ZenActor*> actors = readActors(reader, 1);
+    {
+        const ZenQuietContents quiet;
+        place(actors);
+        for (ZenActor* actor : actors) {
+            append(actor, actor->layer());
+            actor->setSelected(select);
+        }
+    }
+    if (opens)
+        abortDrawing();
+    if (opens || actors.empty())
+        drawAll(nullptr, 1);
+    if (!actors.empty())
+        contentsChanged();
+}

@@ -1,0 +1,181 @@
+// Who of the actors gets an event, and what nobody wants.
+
+#include <zen/accelerator.h>
+#include <zen/cast.h>
+#include <zen/role.h>
+#include <zen/watch.h>
+
+#include <utility>
+
+namespace {
+
+constexpr unsigned short kTab = 9;
+constexpr unsigned short kButtons = ZenButton1 | ZenButton2 | ZenButton3 | ZenButton4;
+
+} // namespace
+
+bool ZenCast::takesInput(ZenActor* actor) const
+{
+    return actor && actor->isSensitive() && isVisible(actor);
+}
+
+// The one on top, unless it takes no input: it still covers those below.
+ZenActor* ZenCast::receiverAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const
+{
+    ZenActor* const actor = actorAt(event, scene, withRole);
+    return takesInput(actor) ? actor : nullptr;
+}
+
+// The actor may be gone afterwards, and this cast with it.
+unsigned long ZenCast::offerTo(ZenActor* actor, const ZenEvent& event, ZenScene* scene)
+{
+    ZenRole* const role = actor ? actor->getRole() : nullptr;
+    return role ? offer(role, actor, event, scene) : 0;
+}
+
+unsigned long ZenCast::dispatch(const ZenEvent& event, ZenScene* scene)
+{
+    if (m_inputActor) {
+        offerTo(m_inputActor, event, scene);
+        return 1;
+    }
+    if (event.type == ZenKeyDown && event.code == kTab)
+        m_tabGoesBack = event.modifiers & ZenShiftModifier;
+    if (event.type == ZenKeyUp && event.code == kTab && m_handlesFocus) {
+        if (std::exchange(m_tabGoesBack, false) || event.modifiers & ZenShiftModifier)
+            moveFocusBefore();
+        else
+            moveFocusAfter();
+        return 1;
+    }
+
+    const bool withoutFocus = !m_handlesFocus && !m_focusActor;
+    switch (event.type) {
+    case ZenKeyDown:
+        if (m_focusActor && !takesInput(m_focusActor)) // put to sleep or hidden since it got the focus
+            return 0;
+        [[fallthrough]];
+    case ZenKeyUp:
+        if (withoutFocus)
+            return dispatchWithoutFocus(event, scene);
+        return offerTo(m_focusActor ? m_focusActor : receiverAt(event, scene, 1), event, scene);
+    case ZenButtonDown:
+        return withoutFocus ? dispatchWithoutFocus(event, scene) : dispatchPress(event, scene);
+    case ZenButtonUp:
+    case ZenButtonDragged:
+        return withoutFocus ? dispatchWithoutFocus(event, scene) : offerTo(m_focusActor, event, scene);
+    case ZenMultiClick:
+        return offerTo(receiverAt(event, scene, 1), event, scene);
+    case ZenPointerMoved:
+        return dispatchMotion(event, scene);
+    default:
+        return 0;
+    }
+}
+
+unsigned long ZenCast::dispatchPress(const ZenEvent& event, ZenScene* scene)
+{
+    ZenActor* const pressed = m_handlesFocus ? receiverAt(event, scene, 1) : m_focusActor;
+    if (!takesInput(pressed) || !pressed->getRole()) {
+        setFocus(nullptr);
+        return 0;
+    }
+    const ZenWatch<ZenCast> exists(this);
+    const ZenWatch<ZenActor> target(pressed);
+    setFocus(pressed);
+    return exists ? offerTo(target.get(), event, scene) : 0;
+}
+
+unsigned long ZenCast::dispatchMotion(const ZenEvent& event, ZenScene* scene)
+{
+    const ZenWatch<ZenCast> exists(this);
+    const ZenWatch<ZenActor> before(m_pointerActor);
+    m_pointerActor = receiverAt(event, scene, 1); // from now on null when that one leaves
+    setHighlighted({event.x, event.y}, m_pointerActor);
+    if (!exists)
+        return 0;
+
+    if (before.get() == m_pointerActor) {
+        const ZenRole* const role = m_pointerActor ? m_pointerActor->getRole() : nullptr;
+        return role && role->allowPointerMoved() ? offerTo(m_pointerActor, event, scene) : 0;
+    }
+    ZenEvent crossing = event;
+    crossing.type = ZenLeaveActor;
+    offerTo(before.get(), crossing, scene);
+    crossing.type = ZenEnterActor;
+    return exists ? offerTo(m_pointerActor, crossing, scene) : 0;
+}
+
+// Who got the first press also gets what follows until the release.
+unsigned long ZenCast::dispatchWithoutFocus(const ZenEvent& event, ZenScene* scene)
+{
+    ZenActor* target;
+    switch (event.type) {
+    case ZenButtonUp:
+    case ZenButtonDragged:
+        target = m_pressActor;
+        break;
+    case ZenKeyUp:
+    case ZenKeyDown:
+    case ZenButtonDown:
+    case ZenMultiClick:
+        target = actorAt(event, scene, 0);
+        break;
+    default:
+        return 0;
+    }
+    if (event.type == ZenButtonDown && !(event.modifiers & kButtons))
+        m_pressActor = target;
+    return target && target->isSensitive() ? offerTo(target, event, scene) : 0;
+}
+
+unsigned long ZenCast::dispatchToAccelerators(const ZenEvent& event, ZenScene* scene)
+{
+    for (const ZenLink* link = m_accelerators.first; link; link = link->next) {
+        auto* const accelerator = static_cast<ZenAccelerator*>(link->value);
+        if (accelerator->match(event)) {
+            offer(accelerator, event, scene);
+            return 1;
+        }
+    }
+    return 0;
+}
+
+void ZenCast::add(ZenAccelerator* accelerator)
+{
+    m_accelerators.append(accelerator);
+}
+
+unsigned long ZenCast::remove(ZenAccelerator* accelerator)
+{
+    return m_accelerators.remove(accelerator);
+}
+
+void ZenCast::removeAccelerators(unsigned long del)
+{
+    while (m_accelerators.first) {
+        auto* const accelerator = static_cast<ZenAccelerator*>(m_accelerators.first->value);
+        remove(accelerator);
+        if (del)
+            delete accelerator;
+    }
+}
+
+void ZenCast::deleteAccelerators(ZenEventType type, unsigned short code, unsigned short modifiers)
+{
+    std::vector<ZenAccelerator*> meant;
+    for (const ZenLink* link = m_accelerators.first; link; link = link->next) {
+        auto* const accelerator = static_cast<ZenAccelerator*>(link->value);
+        if (accelerator->type() == type && (!code || accelerator->code() == code) &&
+            (!modifiers || accelerator->modifiers() == modifiers))
+            meant.push_back(accelerator);
+    }
+    for (ZenAccelerator* accelerator : meant)
+        if (remove(accelerator))
+            delete accelerator;
+}
+
+unsigned long ZenCast::callCallback(ZenActor* actor) const
+{
+    return m_callbacks.callCallback(actor);
+}
