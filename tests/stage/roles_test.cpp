@@ -1,10 +1,8 @@
-#include "picture.h"
+#include "gestures.h"
 
 #include <zen/grid.h>
 #include <zen/role.h>
 
-#include <support/keyboard.h>
-#include <support/pointer.h>
 #include <support/xserver.h>
 
 #include <functional>
@@ -25,16 +23,8 @@ struct Action : ZenCallback {
     std::function<void()> action;
 };
 
-// Real presses and keys on a box, and a way to know that the library has answered them.
-class RoleTest : public PictureTest {
+class RoleTest : public GestureTest {
 protected:
-    RoleTest()
-    {
-        director->setDoubleClickPeriod(0);
-        pointer.move(stage->drawable(), 250, 150);
-        dispatch();
-    }
-
     TestActor* add(const Zen2dRect& rect, const char* role)
     {
         TestActor* const box = addBox(rect);
@@ -43,41 +33,6 @@ protected:
         return box;
     }
 
-    void press(int x, int y, int button = 1)
-    {
-        pointer.move(stage->drawable(), x, y);
-        dispatch();
-        pointer.press(button);
-        dispatch();
-    }
-    void drag(int x, int y)
-    {
-        pointer.move(stage->drawable(), x, y);
-        dispatch();
-    }
-    void release(int button = 1)
-    {
-        pointer.release(button);
-        dispatch();
-    }
-    void hold(unsigned long key)
-    {
-        keyboard.press(key);
-        dispatch();
-    }
-    void letGo(unsigned long key)
-    {
-        keyboard.release(key);
-        dispatch();
-    }
-    void type(unsigned long key)
-    {
-        hold(key);
-        letGo(key);
-    }
-
-    test::Pointer pointer;
-    test::Keyboard keyboard;
     int calls = 0;
 };
 

@@ -39,12 +39,16 @@ ZenProducer::~ZenProducer()
     for (ZenProducer* other : producers())
         if (other->m_previous == this)
             other->m_previous = m_previous == other ? nullptr : m_previous;
-    if (m_stage) {
+    if (m_stage)
         m_stage->disown(this);
-        m_stage->remove(this);
+    while (ZenStage* const stage = stageInMode(this)) { // also one that it was not made for, or no longer belongs to
+        const ZenWatch<ZenView> exists(stage);
+        stage->remove(this);
+        if (!exists)
+            continue;
+        stage->setCursor(nullptr); // in the middle of a gesture it leaves these behind
+        stage->drawAll(nullptr, 1);
     }
-    while (ZenStage* const other = stageInMode(this)) // one that it was not made for, or no longer belongs to
-        other->remove(this);
 }
 
 unsigned long ZenProducer::input2d(const ZenEvent&)
