@@ -77,7 +77,7 @@ using zeninitZenLinkImage = ZenClassRegistration<ZenLinkImage>;
 
 // With a right angle in its way. A vertical one leaves its start upwards or downwards and comes to its end from the
 // side, a horizontal one the other way round.
-class ZenOneLinkImage : public ZenLinkImage {
+class ZenOneLinkImage : public ZenActorClass<ZenOneLinkImage, ZenLinkImage> {
 public:
     ZenOneLinkImage(ZenDirector* director, ZenActor* from, ZenActor* to, unsigned long oriented,
                     ZenPosition orientation, float position, ZenMakeUp* makeUp);
@@ -85,16 +85,11 @@ public:
     explicit ZenOneLinkImage(ZenIStream& in);
     ~ZenOneLinkImage() override;
 
-    ZenActor* copy() const override;
-    ZenClassInfo* classInfo() const override;
     void write(ZenOStream& out) const override;
     Zen2dPoint* getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const override;
 
     ZenPosition orientation() const { return m_vertical ? ZenVertical : ZenHorizontal; }
     void setOrientation(ZenPosition orientation);
-
-    static ZenActor* read(ZenIStream& in);
-    static ZenClassInfo* _classInfo;
 
 private:
     unsigned long m_vertical;
@@ -103,23 +98,18 @@ private:
 using zeninitZenOneLinkImage = ZenClassRegistration<ZenOneLinkImage>;
 
 // With two right angles, halfway between its ends. Its arrow always stands at the end.
-class ZenDoubleLinkImage : public ZenLinkImage {
+class ZenDoubleLinkImage : public ZenActorClass<ZenDoubleLinkImage, ZenLinkImage> {
 public:
-    using ZenLinkImage::ZenLinkImage;
-    ZenDoubleLinkImage(const ZenDoubleLinkImage& other);
+    using ZenActorClass::ZenActorClass;
+    ZenDoubleLinkImage(const ZenDoubleLinkImage& other) = default;
     ~ZenDoubleLinkImage() override;
 
-    ZenActor* copy() const override;
-    ZenClassInfo* classInfo() const override;
     void write(ZenOStream& out) const override;
     Zen2dPoint* getLink2dPoints(unsigned int& count,
                                 const Zen2dMatrix* matrix) const override; // and those of the arrow
 
     // 1 while its ends lie beside or above each other: it is then straight, whatever getLink2dPoints() says.
     unsigned long isDirect(const Zen2dMatrix* matrix) const;
-
-    static ZenActor* read(ZenIStream& in);
-    static ZenClassInfo* _classInfo;
 
 protected:
     Route route(const Zen2dMatrix* matrix) const override;

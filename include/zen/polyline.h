@@ -1,11 +1,11 @@
 #pragma once
 
-#include <zen/actor.h>
+#include <zen/actor_class.h>
 
 #include <vector>
 
 // A line through points, or with `filled` the polygon between them. When it is selected, each point has a handle.
-class Zen2dPolyline : public ZenActor {
+class Zen2dPolyline : public ZenActorClass<Zen2dPolyline, ZenActor> {
 public:
     // Without copy, the array stays the caller's, who keeps it as long as the polyline does.
     Zen2dPolyline(ZenDirector* director, unsigned int count, Zen2dPoint* points, unsigned long copy,
@@ -15,8 +15,6 @@ public:
     explicit Zen2dPolyline(ZenIStream& in);
     ~Zen2dPolyline() override;
 
-    ZenActor* copy() const override;
-    ZenClassInfo* classInfo() const override;
     void write(ZenOStream& out) const override;
     Zen2dPoint* draggerVertex2d(unsigned int& count, const Zen2dMatrix* matrix) const override;
     void draggerDraw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
@@ -33,12 +31,12 @@ public:
     Zen2dPoint* points() const { return m_points; }
     unsigned long filled() const { return m_filled; }
 
+    // What a point of the window lies on, as ZenPointInPolyline() says it, or ZenPointInPolygon() for a filled one.
+    int partUnder(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
+
     void setPoints(unsigned int count, Zen2dPoint* points, unsigned long keepArray); // 1: as without copy
     void setPoint(unsigned int index, const Zen2dPoint& point);
     void add(const Zen2dPoint& point, int position); // before the one there; -1: at the end
-
-    static ZenActor* read(ZenIStream& in);
-    static ZenClassInfo* _classInfo;
 
 private:
     void own(std::vector<Zen2dPoint> points);

@@ -2,6 +2,8 @@
 
 #include <zen/select_producers.h>
 
+#include <vector>
+
 class Zen2dPolyline;
 
 // Modes in which the user draws polylines and changes their points.
@@ -26,7 +28,11 @@ public:
     unsigned int layer;
 
 private:
-    bool m_inProgress = false;
+    void place(const Zen2dPoint& point);
+    void finish(const ZenEvent& event);
+    void letGo();
+
+    bool m_inProgress = false, m_hasLine = false;
     ZenWatch<Zen2dPolyline> m_line;
     Zen2dPoint m_first, m_last, m_current; // in the actors' coordinates
 };
@@ -65,6 +71,7 @@ public:
     long getCutIndex(Zen2dPolyline* polyline, const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
 
     Zen2dPolyline* current() const { return m_current.get(); } // whose point is dragged; null between gestures
+    bool isEditing() const { return m_index != -1; }           // also until it notices that the polyline is gone
 
     unsigned long live = 0; // 1: the polyline changes during the drag; 0: its outline does
     unsigned short moveButtons = ZenButton1;
@@ -72,7 +79,17 @@ public:
     short removeKey = 127; // Delete
 
 private:
+    unsigned long press(const ZenEvent& event);
+    unsigned long showPlace(const ZenEvent& event);
+    unsigned long removeUnder(const ZenEvent& event);
+    Zen2dPolyline* polylineUnder(const ZenEvent& event) const; // the one on top, or null
+    Zen2dPolyline* handleUnder(const ZenEvent& event, long& index) const;
+    void follow(const Zen2dPoint& point);
+    void stop();
+    template<class Change>
+    void change(Change change);
+
     ZenWatch<Zen2dPolyline> m_current;
-    long m_index = -1;  // of the point that is dragged
-    Zen2dPoint m_point; // where it is, in the polyline's coordinates
+    long m_index = -1;                 // of the point that is dragged
+    std::vector<Zen2dPoint> m_outline; // that point between its neighbours, in the polyline's coordinates
 };

@@ -2,9 +2,11 @@
 
 #include <zen/attributes.h>
 #include <zen/event.h>
+#include <zen/ghost.h>
 #include <zen/producer.h>
 #include <zen/watch.h>
 
+#include <array>
 #include <memory>
 
 class ZenActor;
@@ -64,10 +66,14 @@ public:
     unsigned short buttons = ZenButton1;
 
 private:
+    unsigned long press(const ZenEvent& event);
+    void drag(const ZenEvent& event);
+    void release();
+
     bool m_dragging = false, m_wasSelected = false;
     ZenWatch<ZenActor> m_actor;    // the pressed one
     Zen2dPoint m_start, m_current; // in the actors' coordinates
-    Zen2dRect m_outline;           // around the selection at the press
+    Zen2dRect m_outline;           // around the selection, in the window
 };
 
 // Stretches a selected actor by its handles. Polylines have their own: see editPolyline().
@@ -77,7 +83,7 @@ public:
     ~ZenReshapeProducer() override;
 
     unsigned long input2d(const ZenEvent& event) override;
-    void expose2d(const Zen2dRegion* region) override;
+    void expose2d(const Zen2dRegion* region) override; // a point of a polyline: all else is a ghost of the stage's
     void abort() override;
     void init() override;
     const char* className() const override;
@@ -85,7 +91,7 @@ public:
 
     virtual void activate2d(ZenActor* actor, const Zen2dRect& rect); // makes this its box, in its own coordinates
 
-    Zen2dRect compute2d() const; // the new box, in the window
+    Zen2dRect compute2d() const; // the box that the pointer asks for, in the window
 
     ZenEditPolylineProducer* editPolyline() const { return m_editPolyline.get(); }
 
@@ -93,10 +99,19 @@ public:
     unsigned short buttons = ZenButton1;
 
 private:
+    bool isOnPolyline(const ZenEvent& event) const;
+    unsigned long press(const ZenEvent& event);
+    void follow(const ZenEvent& event);
+    unsigned long showHandle(const ZenEvent& event);
+    void showGhost();
+    void drawGhost() const;
+    void stop();
+
     std::unique_ptr<ZenEditPolylineProducer> m_editPolyline;
     ZenWatch<ZenActor> m_actor;
-    ZenPosition m_handle = ZenNowhere;
-    Zen2dRect m_box; // of the actor at the press, in its own coordinates like the next one
+    ZenGhost m_ghost;
+    ZenPosition m_handle = ZenNowhere; // under the pointer since the press
+    Zen2dRect m_box;                   // of the actor at the press, in its own coordinates like the next one
     Zen2dPoint m_current;
 };
 
@@ -121,6 +136,9 @@ public:
     ZenSelectRectangleProducer* selectRectangle() const { return m_selectRectangle.get(); }
 
 private:
+    ZenProducer* producerFor(const ZenEvent& press) const;
+    std::array<ZenProducer*, 3> parts() const;
+
     std::unique_ptr<ZenMoveProducer> m_move;
     std::unique_ptr<ZenReshapeProducer> m_reshape;
     std::unique_ptr<ZenSelectRectangleProducer> m_selectRectangle;

@@ -7,21 +7,19 @@
 
 #include <algorithm>
 
-ZenClassInfo* ZenOneLinkImage::_classInfo = nullptr;
-ZenClassInfo* ZenDoubleLinkImage::_classInfo = nullptr;
 static zeninitZenOneLinkImage oneRegistration("ZenOneLinkImage", "ZenLinkImage");
 static zeninitZenDoubleLinkImage doubleRegistration("ZenDoubleLinkImage", "ZenLinkImage");
 
 ZenOneLinkImage::ZenOneLinkImage(ZenDirector* director, ZenActor* from, ZenActor* to, unsigned long oriented,
                                  ZenPosition orientation, float position, ZenMakeUp* makeUp) :
-    ZenLinkImage(director, from, to, oriented, position, makeUp),
+    ZenActorClass(director, from, to, oriented, position, makeUp),
     m_vertical(orientation == ZenVertical)
 {
 }
 
-ZenOneLinkImage::ZenOneLinkImage(const ZenOneLinkImage& other) : ZenLinkImage(other), m_vertical(other.m_vertical) {}
+ZenOneLinkImage::ZenOneLinkImage(const ZenOneLinkImage& other) : ZenActorClass(other), m_vertical(other.m_vertical) {}
 
-ZenOneLinkImage::ZenOneLinkImage(ZenIStream& in) : ZenLinkImage(in), m_vertical(0)
+ZenOneLinkImage::ZenOneLinkImage(ZenIStream& in) : ZenActorClass(in), m_vertical(0)
 {
     in >> m_vertical;
     m_vertical = m_vertical != 0;
@@ -30,21 +28,6 @@ ZenOneLinkImage::ZenOneLinkImage(ZenIStream& in) : ZenLinkImage(in), m_vertical(
 ZenOneLinkImage::~ZenOneLinkImage()
 {
     leaveContainer();
-}
-
-ZenActor* ZenOneLinkImage::read(ZenIStream& in)
-{
-    return new ZenOneLinkImage(in);
-}
-
-ZenActor* ZenOneLinkImage::copy() const
-{
-    return new ZenOneLinkImage(*this);
-}
-
-ZenClassInfo* ZenOneLinkImage::classInfo() const
-{
-    return _classInfo;
 }
 
 void ZenOneLinkImage::write(ZenOStream& out) const
@@ -70,26 +53,9 @@ Zen2dPoint* ZenOneLinkImage::getLink2dPoints(unsigned int& count, const Zen2dMat
     return count ? ZenBentRoute(from, to, m_vertical) : nullptr;
 }
 
-ZenDoubleLinkImage::ZenDoubleLinkImage(const ZenDoubleLinkImage& other) : ZenLinkImage(other) {}
-
 ZenDoubleLinkImage::~ZenDoubleLinkImage()
 {
     leaveContainer();
-}
-
-ZenActor* ZenDoubleLinkImage::read(ZenIStream& in)
-{
-    return new ZenDoubleLinkImage(in);
-}
-
-ZenActor* ZenDoubleLinkImage::copy() const
-{
-    return new ZenDoubleLinkImage(*this);
-}
-
-ZenClassInfo* ZenDoubleLinkImage::classInfo() const
-{
-    return _classInfo;
 }
 
 void ZenDoubleLinkImage::write(ZenOStream& out) const

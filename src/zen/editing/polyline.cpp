@@ -15,7 +15,6 @@
 #include <istream>
 #include <limits>
 
-ZenClassInfo* Zen2dPolyline::_classInfo = nullptr;
 static zeninitZen2dPolyline registration("Zen2dPolyline", "ZenActor");
 
 namespace {
@@ -57,7 +56,7 @@ Zen2dPoint* ZenAllocPolylineDraggerPoints(unsigned int count)
 
 Zen2dPolyline::Zen2dPolyline(ZenDirector* director, unsigned int count, Zen2dPoint* points, unsigned long copy,
                              unsigned long filled, ZenMakeUp* makeUp) :
-    ZenActor(director, makeUp),
+    ZenActorClass(director, makeUp),
     m_filled(filled)
 {
     if (count == 0)
@@ -68,18 +67,19 @@ Zen2dPolyline::Zen2dPolyline(ZenDirector* director, unsigned int count, Zen2dPoi
 
 // An open one comes back to its first corner, a filled one is closed anyway.
 Zen2dPolyline::Zen2dPolyline(ZenDirector* director, const Zen2dRect& rect, unsigned long filled, ZenMakeUp* makeUp) :
-    ZenActor(director, makeUp), m_box(rect), m_filled(filled)
+    ZenActorClass(director, makeUp), m_box(rect), m_filled(filled)
 {
     Zen2dPoint corners[] = {rect, {rect.right(), rect.y}, {rect.right(), rect.bottom()}, {rect.x, rect.bottom()}, rect};
     take(filled ? 4 : 5, corners, 0);
 }
 
-Zen2dPolyline::Zen2dPolyline(const Zen2dPolyline& other) : ZenActor(other), m_box(other.m_box), m_filled(other.m_filled)
+Zen2dPolyline::Zen2dPolyline(const Zen2dPolyline& other) :
+    ZenActorClass(other), m_box(other.m_box), m_filled(other.m_filled)
 {
     take(other.m_count, other.m_points, 0);
 }
 
-Zen2dPolyline::Zen2dPolyline(ZenIStream& in) : ZenActor(in), m_filled(0)
+Zen2dPolyline::Zen2dPolyline(ZenIStream& in) : ZenActorClass(in), m_filled(0)
 {
     in >> m_filled;
     own(readPoints(in));
@@ -89,21 +89,6 @@ Zen2dPolyline::Zen2dPolyline(ZenIStream& in) : ZenActor(in), m_filled(0)
 Zen2dPolyline::~Zen2dPolyline()
 {
     leaveContainer();
-}
-
-ZenActor* Zen2dPolyline::read(ZenIStream& in)
-{
-    return new Zen2dPolyline(in);
-}
-
-ZenActor* Zen2dPolyline::copy() const
-{
-    return new Zen2dPolyline(*this);
-}
-
-ZenClassInfo* Zen2dPolyline::classInfo() const
-{
-    return _classInfo;
 }
 
 void Zen2dPolyline::write(ZenOStream& out) const
@@ -213,17 +198,20 @@ void Zen2dPolyline::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     canvas->polyLine(makeUp(), m_count, m_points, m_filled, matrix);
 }
 
-unsigned long Zen2dPolyline::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
+int Zen2dPolyline::partUnder(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
 {
-    if (dragger2d(point, matrix))
-        return 1;
     Zen2dPoint* points = m_points;
     if (matrix) {
         points = ZenAllocPoints(m_count);
         std::transform(m_points, m_points + m_count, points,
                        [matrix](const Zen2dPoint& p) { return ZenTransformed(p, matrix); });
     }
-    return (m_filled ? ZenPointInPolygon(point, m_count, points) : ZenPointInPolyline(point, m_count, points)) >= 0;
+    return m_filled ? ZenPointInPolygon(point, m_count, points) : ZenPointInPolyline(point, m_count, points);
+}
+
+unsigned long Zen2dPolyline::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
+{
+    return dragger2d(point, matrix) || partUnder(point, matrix) >= 0;
 }
 
 Zen2dPoint* Zen2dPolyline::draggerVertex2d(unsigned int& count, const Zen2dMatrix* matrix) const

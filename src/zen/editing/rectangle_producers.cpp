@@ -1,0 +1,106 @@
+#include "editing/gesture.h"
+
+#include <zen/director.h>
+#include <zen/select_producers.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+// The corner of the largest square within reach of the pointer. On a level with the start there is none.
+Zen2dPoint squareCorner(const Zen2dPoint& start, const Zen2dPoint& pointer)
+{
+    const int dx = pointer.x - start.x, dy = pointer.y - start.y;
+    if (!dx || !dy)
+        return pointer;
+    const int side = std::min(std::abs(dx), std::abs(dy));
+    return {start.x + (dx > 0 ? side : -side), start.y + (dy > 0 ? side : -side)};
+}
+
+} // namespace
+
+ZenRectangleProducer::ZenRectangleProducer(ZenStage* stage, ZenProducer* previous) : ZenProducer(stage, previous) {}
+
+unsigned long ZenRectangleProducer::input2d(const ZenEvent& event)
+{
+    const Zen2dMatrix* const transformer = toStage();
+    switch (event.type) {
+    case ZenButtonDown:
+        if (event.modifiers & (ZenLockModifier | ZenMod3Modifier)) {
+            director()->bell(0);
+            return 0;
+        }
+        if (!(event.code & buttons) || ZenHeldWith(event))
+            return 0;
+        abort(); // in case the last release was lost
+        m_start = m_current = ZenPointedOnGrid(stage(), event);
+        m_dragging = true;
+        return 1;
+    case ZenButtonDragged: {
+        if (!m_dragging || !(event.modifiers & (buttons | ZenShiftModifier)))
+            return 0;
+        expose2d(nullptr);
+        Zen2dPoint corner = stage()->snapToGrid({event.x, event.y});
+        if (event.modifiers & ZenShiftModifier)
+            corner = squareCorner(ZenTransformed(m_start, transformer), corner);
+        m_current = ZenTransformedBack(corner, transformer);
+        expose2d(nullptr);
+        return 1;
+    }
+    case ZenButtonUp:
+        if (!m_dragging)
+            return 0;
+        abort();
+        activate2d(ZenSpanned(m_start, m_current));
+        return 1;
+    default:
+        return 0;
+    }
+}
+
+void ZenRectangleProducer::expose2d(const Zen2dRegion* region)
+{
+    if (!m_dragging || m_current == m_start)
+        return;
+    const ZenDrawingScope drawing(stage(), region);
+    ghost2d(stage()->ghostMakeUp(),
+            ZenSpanned(ZenTransformed(m_start, toStage()), ZenTransformed(m_current, toStage())));
+}
+
+void ZenRectangleProducer::abort()
+{
+    expose2d(nullptr);
+    m_dragging = false;
+}
+
+const char* ZenRectangleProducer::className() const
+{
+    return "DragRectangle";
+}
+
+void ZenRectangleProducer::ghost2d(const ZenMakeUp* makeUp, const Zen2dRect& rect)
+{
+    stage()->rectangle(makeUp, rect, 0, nullptr);
+}
+
+void ZenRectangleProducer::activate2d(const Zen2dRect&) {}
+
+const char* ZenSelectRectangleProducer::className() const
+{
+    return "DragSelectRectangle";
+}
+
+void ZenSelectRectangleProducer::activate2d(const Zen2dRect& rect)
+{
+    Zen2dRegion region(rect);
+    stage()->beginDrawing();
+    stage()->deSelect();
+    stage()->apply(
+        [](ZenActor* actor, void* area) {
+            if (!actor->isSelected() && actor->inside2d(*static_cast<Zen2dRegion*>(area), nullptr))
+                actor->setSelected(1);
+        },
+        &region);
+    stage()->flushDrawing(1);
+}

@@ -1,0 +1,93 @@
+#include "editing/gesture.h"
+
+#include <zen/dragger.h>
+#include <zen/polyline_producers.h>
+
+#include <utility>
+
+ZenSelectProducer::ZenSelectProducer(ZenStage* stage, ZenProducer* previous, unsigned short buttons,
+                                     unsigned short otherButtons) :
+    ZenProducer(stage, previous),
+    m_move(std::make_unique<ZenMoveProducer>(stage)), m_reshape(std::make_unique<ZenReshapeProducer>(stage)),
+    m_selectRectangle(std::make_unique<ZenSelectRectangleProducer>(stage)), m_buttons(buttons),
+    m_otherButtons(otherButtons)
+{
+    m_move->buttons = m_reshape->buttons = m_selectRectangle->buttons = buttons;
+    m_reshape->editPolyline()->moveButtons = buttons;
+    m_reshape->editPolyline()->cutButtons = otherButtons;
+    m_reshape->editPolyline()->live = 1;
+}
+
+ZenSelectProducer::~ZenSelectProducer() = default;
+
+unsigned long ZenSelectProducer::input2d(const ZenEvent& event)
+{
+    const bool isOurs = event.code & (m_buttons | m_otherButtons);
+    switch (event.type) {
+    case ZenButtonDown:
+        if (!isOurs || (m_current && event.modifiers & m_pressed)) // a gesture goes on whatever else is pressed
+            return 0;
+        abort(); // in case the last release was lost
+        m_current = producerFor(event);
+        m_pressed = event.code;
+        return m_current->input2d(event);
+    case ZenButtonUp:
+        if (!m_current || event.code != m_pressed)
+            return 0;
+        return std::exchange(m_current, nullptr)->input2d(event);
+    case ZenPointerMoved:
+    case ZenKeyDown:
+        return m_reshape->input2d(event);
+    default:
+        return m_current ? m_current->input2d(event) : 0;
+    }
+}
+
+ZenProducer* ZenSelectProducer::producerFor(const ZenEvent& press) const
+{
+    const Zen2dPoint pointer(press.x, press.y);
+    const ZenActor* const actor = stage()->contains(pointer, toStage(), 0, nullptr);
+    if (!actor)
+        return m_selectRectangle.get();
+    const bool cuts = press.code & m_reshape->editPolyline()->cutButtons && actor->isSubtypeOf("Zen2dPolyline");
+    if (cuts || actor->dragger2d(pointer, toStage()))
+        return m_reshape.get();
+    return m_move.get();
+}
+
+void ZenSelectProducer::expose2d(const Zen2dRegion* region)
+{
+    if (m_current)
+        m_current->expose2d(region);
+}
+
+void ZenSelectProducer::abort()
+{
+    for (ZenProducer* part : parts())
+        part->abort();
+    m_current = nullptr;
+}
+
+void ZenSelectProducer::init()
+{
+    for (ZenProducer* part : parts())
+        part->init();
+    m_current = nullptr;
+}
+
+const char* ZenSelectProducer::className() const
+{
+    return "Select";
+}
+
+void ZenSelectProducer::setStage(ZenStage* stage)
+{
+    ZenProducer::setStage(stage);
+    for (ZenProducer* part : parts())
+        part->setStage(stage);
+}
+
+std::array<ZenProducer*, 3> ZenSelectProducer::parts() const
+{
+    return {m_move.get(), m_reshape.get(), m_selectRectangle.get()};
+}
