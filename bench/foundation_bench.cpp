@@ -1,8 +1,10 @@
 #include <zen/list.h>
+#include <zen/messages.h>
 #include <zen/table.h>
 
 #include <benchmark/benchmark.h>
 
+#include <sstream>
 #include <string>
 #include <vector>
 
@@ -46,7 +48,25 @@ void lookUpKeys(benchmark::State& state)
         delete key;
 }
 
+void loadMessages(benchmark::State& state)
+{
+    std::stringstream file;
+    {
+        ZenMessageDatabase database(11);
+        for (int i = 0; i < 80000; ++i)
+            database.putMessage(("label " + std::to_string(i)).c_str(), ZenGetKey("english", 1), "text", 1);
+        database.write(file);
+    }
+    for (auto _ : state) {
+        file.seekg(0);
+        ZenMessageDatabase database(11);
+        if (!database.read(file))
+            state.SkipWithError("not read");
+    }
+}
+
 } // namespace
 
 BENCHMARK(appendAndRemove)->Unit(benchmark::kMillisecond)->Repetitions(5);
 BENCHMARK(lookUpKeys)->Unit(benchmark::kMillisecond)->Repetitions(5);
+BENCHMARK(loadMessages)->Unit(benchmark::kMillisecond);

@@ -2,6 +2,10 @@
 
 #include <zen/list.h>
 
+#include <memory>
+#include <string_view>
+#include <unordered_map>
+
 // Hash tables with a fixed number of buckets, each an association list made when it is first needed.
 // They own neither keys nor values.
 
@@ -15,20 +19,26 @@ public:
 
     unsigned long count() const { return m_count; }
     unsigned long bucketCount() const { return m_bucketCount; }
-    const ZenAList* bucket(unsigned long index) const { return m_buckets[index]; } // null when never used
+    const ZenAList* bucket(unsigned long index) const { return m_buckets[index].list.get(); } // null when never used
 
 protected:
     explicit ZenHashBuckets(unsigned long bucketCount);
     ~ZenHashBuckets();
 
-    ZenAList*& bucketOf(unsigned long hash) const { return m_buckets[hash % m_bucketCount]; }
-    unsigned long add(unsigned long hash, const void* key, void* value); // 0 when there is no memory
+    ZenAList* bucketOf(unsigned long hash) const { return m_buckets[hash % m_bucketCount].list.get(); }
+    ZenAListItem* add(unsigned long hash, const void* key, void* value); // null when there is no memory
+    unsigned long remove(unsigned long hash, const ZenAListItem* item);  // 0 only when the bucket was never used
 
     unsigned long m_count = 0;
 
 private:
+    struct Bucket {
+        std::unique_ptr<ZenAList> list;
+        ZenAListItem** end = nullptr; // where the next item goes
+    };
+
     unsigned long m_bucketCount;
-    ZenAList** m_buckets;
+    std::unique_ptr<Bucket[]> m_buckets;
 };
 
 class ZenHashTable : public ZenHashBuckets {
@@ -45,6 +55,7 @@ class ZenStringHashTable : public ZenHashBuckets {
 public:
     explicit ZenStringHashTable(unsigned long bucketCount) : ZenHashBuckets(bucketCount) {}
 
+    void empty();
     unsigned long makeKey(const char* name) const; // the sum of the bytes
     unsigned long put(const char* name, void* value);
     void* get(const char* name) const;
@@ -53,6 +64,8 @@ public:
 
 private:
     ZenAListItem* find(const char* name) const;
+
+    std::unordered_map<std::string_view, ZenAListItem*> m_items; // many names have the same sum: buckets get long
 };
 
 // An interned name: equal names give the same key, so keys are compared by address.

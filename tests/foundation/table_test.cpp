@@ -88,6 +88,13 @@ TEST(StringTable, RemovesByNameOrByNameAndValue)
     EXPECT_EQ(table.get("x"), nullptr);
     EXPECT_EQ(table.get("y"), nullptr);
     EXPECT_EQ(table.get("z"), a);
+
+    table.remove("z"); // the last one of its bucket
+    for (const char* name : {"y", "x"})
+        table.put(name, b);
+    EXPECT_EQ(table.bucket(0)->length(), 2u);
+    EXPECT_STREQ(static_cast<const char*>(table.bucket(0)->first->key), "y");
+    EXPECT_EQ(table.get("x"), b);
 }
 
 TEST(Key, EqualNamesGiveTheSameKey)

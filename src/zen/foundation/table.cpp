@@ -13,70 +13,64 @@ unsigned long hashOf(const void* key)
     return reinterpret_cast<std::uintptr_t>(key);
 }
 
-bool isNamed(const ZenAListItem* item, const char* name)
-{
-    const char* key = static_cast<const char*>(item->key);
-    return *key == *name && std::strcmp(key, name) == 0;
-}
-
-// Returns how many items matched.
-template<class Test>
-unsigned long removeItems(ZenAList* list, Test matches)
-{
-    unsigned long removed = 0;
-    for (ZenAListItem** place = &list->first; *place;) {
-        if (matches(*place)) {
-            delete detachCell(*place);
-            ++removed;
-        } else {
-            place = &(*place)->next;
-        }
-    }
-    return removed;
-}
-
 } // namespace
 
 ZenHashBuckets::ZenHashBuckets(unsigned long bucketCount) :
-    m_bucketCount(bucketCount), m_buckets(new ZenAList*[bucketCount]())
+    m_bucketCount(bucketCount), m_buckets(new Bucket[bucketCount])
 {
     assert(bucketCount > 0);
 }
 
-ZenHashBuckets::~ZenHashBuckets()
-{
-    for (unsigned long i = 0; i < m_bucketCount; ++i)
-        delete m_buckets[i];
-    delete[] m_buckets;
-}
+ZenHashBuckets::~ZenHashBuckets() = default;
 
 void ZenHashBuckets::empty()
 {
     for (unsigned long i = 0; i < m_bucketCount; ++i) {
-        if (m_buckets[i])
-            m_buckets[i]->empty();
+        if (Bucket& bucket = m_buckets[i]; bucket.list) {
+            bucket.list->empty();
+            bucket.end = &bucket.list->first;
+        }
     }
     m_count = 0;
 }
 
-unsigned long ZenHashBuckets::add(unsigned long hash, const void* key, void* value)
+ZenAListItem* ZenHashBuckets::add(unsigned long hash, const void* key, void* value)
 {
-    ZenAList*& list = bucketOf(hash);
-    if (!list)
-        list = new ZenAList;
-    if (!list)
+    Bucket& bucket = m_buckets[hash % m_bucketCount];
+    if (!bucket.list) {
+        bucket.list.reset(new ZenAList);
+        if (!bucket.list)
+            return nullptr;
+        bucket.end = &bucket.list->first;
+    }
+    ZenAListItem* const item = *bucket.end = new ZenAListItem(key, value);
+    if (item) {
+        bucket.end = &item->next;
+        ++m_count;
+    }
+    return item;
+}
+
+unsigned long ZenHashBuckets::remove(unsigned long hash, const ZenAListItem* item)
+{
+    Bucket& bucket = m_buckets[hash % m_bucketCount];
+    if (!bucket.list)
         return 0;
-    ZenAListItem*& end = chainEnd(list->first);
-    end = new ZenAListItem(key, value);
-    if (!end)
-        return 0;
-    ++m_count;
+    if (item) {
+        ZenAListItem** place = &bucket.list->first;
+        while (*place != item)
+            place = &(*place)->next;
+        delete detachCell(*place);
+        if (!*place)
+            bucket.end = place;
+        --m_count;
+    }
     return 1;
 }
 
 unsigned long ZenHashTable::put(void* key, void* value)
 {
-    return add(hashOf(key), key, value);
+    return add(hashOf(key), key, value) != nullptr;
 }
 
 void* ZenHashTable::get(void* key) const
@@ -87,11 +81,14 @@ void* ZenHashTable::get(void* key) const
 
 unsigned long ZenHashTable::remove(void* key)
 {
-    ZenAList* list = bucketOf(hashOf(key));
-    if (!list)
-        return 0;
-    m_count -= list->remove(key);
-    return 1;
+    const ZenAList* list = bucketOf(hashOf(key));
+    return ZenHashBuckets::remove(hashOf(key), list && list->first ? list->first->find(key) : nullptr);
+}
+
+void ZenStringHashTable::empty()
+{
+    m_items.clear();
+    ZenHashBuckets::empty();
 }
 
 unsigned long ZenStringHashTable::makeKey(const char* name) const
@@ -104,20 +101,18 @@ unsigned long ZenStringHashTable::makeKey(const char* name) const
 
 ZenAListItem* ZenStringHashTable::find(const char* name) const
 {
-    const ZenAList* list = bucketOf(makeKey(name));
-    ZenAListItem* item = list ? list->first : nullptr;
-    while (item && !isNamed(item, name))
-        item = item->next;
-    return item;
+    const auto found = m_items.find(name);
+    return found == m_items.end() ? nullptr : found->second;
 }
 
 unsigned long ZenStringHashTable::put(const char* name, void* value)
 {
-    if (ZenAListItem* item = find(name)) {
+    ZenAListItem* item = find(name);
+    if (item)
         item->value = value;
-        return 1;
-    }
-    return add(makeKey(name), name, value);
+    else if ((item = add(makeKey(name), name, value)))
+        m_items.emplace(name, item);
+    return item != nullptr;
 }
 
 void* ZenStringHashTable::get(const char* name) const
@@ -128,18 +123,14 @@ void* ZenStringHashTable::get(const char* name) const
 
 unsigned long ZenStringHashTable::remove(const char* name)
 {
-    ZenAList* list = bucketOf(makeKey(name));
-    if (!list)
-        return 0;
-    m_count -= removeItems(list, [=](const ZenAListItem* item) { return isNamed(item, name); });
-    return 1;
+    const ZenAListItem* item = find(name);
+    if (item)
+        m_items.erase(name);
+    return ZenHashBuckets::remove(makeKey(name), item);
 }
 
 unsigned long ZenStringHashTable::remove(const char* name, void* value)
 {
-    ZenAList* list = bucketOf(makeKey(name));
-    if (!list)
-        return 0;
-    m_count -= removeItems(list, [=](const ZenAListItem* item) { return item->value == value && isNamed(item, name); });
-    return 1;
+    const ZenAListItem* item = find(name);
+    return !item || item->value == value ? remove(name) : 1;
 }
