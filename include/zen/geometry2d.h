@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <concepts>
 #include <limits>
 #include <memory>
 
@@ -23,6 +24,11 @@ class Zen2dRect : public Zen2dPoint {
 public:
     constexpr Zen2dRect() = default;
     constexpr Zen2dRect(int x, int y, unsigned int w, unsigned int h) : Zen2dPoint(x, y), w(w), h(h) {}
+    template<std::integral Width, std::integral Height> // sizes below 0 become 0
+    constexpr Zen2dRect(int x, int y, Width w, Height h) :
+        Zen2dPoint(x, y), w(size(static_cast<long long>(w))), h(size(static_cast<long long>(h)))
+    {
+    }
     friend constexpr bool operator==(const Zen2dRect&, const Zen2dRect&) = default;
 
     constexpr int right() const { return static_cast<int>(static_cast<unsigned int>(x) + w); }
@@ -58,6 +64,11 @@ public:
     unsigned int w = 0, h = 0;
 
 private:
+    static constexpr unsigned int size(long long size) // an unsigned long that wrapped is below 0 again
+    {
+        return static_cast<unsigned int>(std::clamp(size, 0ll, 0ll + std::numeric_limits<unsigned int>::max()));
+    }
+
     // Sizes are formed without sign: between the ends of the int range there is no signed one.
     static constexpr Zen2dRect between(int left, int top, int right, int bottom)
     {

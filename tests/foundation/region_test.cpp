@@ -32,6 +32,15 @@ void expectRow(const Zen2dRegion& region, int length)
 
 } // namespace
 
+TEST(Rect, SizesOfAnyTypeAreTakenAndNoneIsBelowZero)
+{
+    const unsigned long width = 300, height = 200; // as views have them
+    const int least = -7;
+    EXPECT_EQ((Zen2dRect{0, 0, width, height}), Zen2dRect(0, 0, 300u, 200u));
+    EXPECT_EQ((Zen2dRect{1, 2, least, width - 301}), Zen2dRect(1, 2, 0u, 0u));
+    EXPECT_EQ((Zen2dRect{kLeast, 0, 0u - 1, short(5)}.right()), kMost);
+}
+
 TEST(Rect, FarEdgesAreContainedButDoNotIntersect)
 {
     for (const int origin : {0, -5, -10, -100}) { // also left of and above the window
