@@ -10,6 +10,10 @@ class ZenTheater;
 constexpr unsigned short ZenAnyModifiers = 0x8000;
 
 // Binds an event to an action on a whole stage or theater, for events that nobody else wanted.
+//
+// The code of a key is the character that it yields. Control makes that another one and is then no modifier any more:
+// Control+S is (ZenKeyDown, 'S' - '@', 0). Return is 13, Escape 27, Tab 9, Backspace 8 and Delete 127. Keys without a
+// character, as arrows, have a ZenKeyCode and keep their modifiers: (ZenKeyDown, ZenKeyHome, ZenControlModifier).
 class ZenAccelerator {
 public:
     ZenAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers);

@@ -255,7 +255,8 @@ public:
     ZenKey* getSecondaryCallbackName() const;
 
     // How it follows the size of its window: left, right, top, bottom, ZenHorizontal (its width may change) and
-    // ZenVertical (its height).
+    // ZenVertical (its height). One that fills the window is ZenFixed at a distance of 0 on the four sides, and
+    // ZenElastic in both directions.
     void setAttachment(ZenPosition side, ZenActorAttachment kind, unsigned long distance);
     ZenActorAttachment getAttachment(ZenPosition side) const;
     unsigned long getAttachmentDistance(ZenPosition side) const;

@@ -40,7 +40,8 @@ void ZenSetArrowDelta(unsigned long length, unsigned long halfWidth);
 // The tip and the two base corners of an arrow head on the segment, at a fraction of its length.
 void ZenComputeArrow(const Zen2dPoint& from, const Zen2dPoint& to, float fraction, Zen2dPoint* head);
 
-// What maps one area onto another. An extent of 0 keeps the scale 1.
+// What maps one area onto another: actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), place)) brings an actor to
+// a place of another size. An extent of 0 keeps the scale 1.
 Zen2dMatrix ZenCompute2dMatrix(const Zen2dRect& from, const Zen2dRect& to);
 Zen3dMatrix ZenCompute3dMatrix(const Zen3dVolume& from, const Zen3dVolume& to, const double ax, const double ay,
                                const double az);

@@ -39,8 +39,9 @@ public:
     void draw(ZenActor* actor, unsigned long erase) override;
     virtual void fitToContents(); // the window to the actors
 
-    // Files. Sizes are those of the saved window. Actors go to the layer given, or with -1 to their own. Reading does
-    // not redraw.
+    // Files. Actors go to the layer given, or with -1 to their own. Reading does not redraw, and returns 0 when there
+    // was nothing to read. The size is that of the saved window, for which the actors are laid out: fit them into this
+    // one with applyResize(float(width()) / size.w, float(height()) / size.h).
     virtual void save(std::ostream& out);
     virtual void save(const char* file);
     virtual unsigned long read(const char* file, Zen2dRect& size, int layer); // along the search path
@@ -97,7 +98,7 @@ public:
     Zen2dRect contentsBBox(const Zen2dMatrix* matrix) const;
 
     void followSize(unsigned long on) { m_followsSize = on; }
-    void onExit(ZenExitCallback* callback); // when the window manager asks to close the window
+    void onExit(ZenExitCallback* callback); // for the close button of the window, which does nothing without it
 
     // The usual keys. Arrows scroll. With Control: Z and U zoom in and out, F fits all into the window, R turns it, O
     // goes back; A selects all and B nothing; C, V and D copy, paste and duplicate; N counts. Unless

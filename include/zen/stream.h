@@ -34,7 +34,16 @@ struct ZenIStreamNumbers;
 // space, comments from "%" to the end of the line.
 //
 // A class writes its record with write(ZenOStream&): that of its base class first, then a comment with its own name,
-// then its fields, one line each with the name of the type. It reads them back in the same order.
+// then its fields, one line each with the name of the type. It reads them back in the same order:
+//
+//     void Dial::write(ZenOStream& out) const
+//     {
+//         ZenActor::write(out);
+//         out.writeComments("Dial class", 1);
+//         out << m_angle;
+//     }
+//     Dial::Dial(ZenIStream& in) : ZenActor(in) { in >> m_angle; }
+//     ZenActor* Dial::read(ZenIStream& in) { return new Dial(in); } // class_info.h says how it is registered
 
 class ZenOStream {
 public:
