@@ -3,6 +3,10 @@ include(CMakePackageConfigHelpers)
 set(package_dir ${CMAKE_INSTALL_LIBDIR}/cmake/zentor)
 set(data_dir ${CMAKE_INSTALL_DATADIR}/zentor)
 
+file(RELATIVE_PATH data_from_library ${CMAKE_INSTALL_FULL_LIBDIR} ${CMAKE_INSTALL_FULL_DATADIR}/zentor/data)
+set_source_files_properties(src/zen/display/searchpath.cpp PROPERTIES
+  COMPILE_DEFINITIONS ZENTOR_DATA_FROM_LIBRARY="${data_from_library}")
+
 install(TARGETS zentor EXPORT zentorTargets)
 install(DIRECTORY include/zen DESTINATION ${CMAKE_INSTALL_INCLUDEDIR})
 install(DIRECTORY data DESTINATION ${data_dir})

@@ -1,5 +1,9 @@
 #pragma once
 
+#if __cplusplus <= 201703L // a missing file ends the compilation at once, #error would let hundreds of others follow
+#include "libzentor needs C++20: compile with -std=c++20"
+#endif
+
 #include <zen/accelerator.h>
 #include <zen/actor.h>
 #include <zen/actor_class.h>

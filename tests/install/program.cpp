@@ -2,7 +2,6 @@
 
 int main()
 {
-    ZenList list;
-    list.append(ZenGetKey("installed", 1));
-    ZenPrint("%s\n", static_cast<ZenKey*>(list[0])->name);
+    const ZenDirector director("Program");
+    ZenPrint("%s\n", director.findInPath("SimpRoma.her") ? "installed" : "without its data");
 }

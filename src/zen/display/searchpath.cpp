@@ -3,7 +3,49 @@
 
 #include <zen/files.h>
 
+#include <cstdlib>
 #include <cstring>
+#include <filesystem>
+
+#include <dlfcn.h>
+
+namespace {
+
+std::string foldersIn(const std::string& data)
+{
+    std::string path;
+    for (const char* folder : {"morxzen", "texture", "material", "vfont", "icons", "zen"})
+        path += (path.empty() ? "" : ":") + data + "/" + folder;
+    return path;
+}
+
+// An installed library has its data at a fixed place from itself, wherever both were moved. Empty when there are none.
+std::string installedData()
+{
+    static const char here = 0;
+    Dl_info library;
+    std::error_code error;
+    if (!dladdr(&here, &library))
+        return {};
+    const std::filesystem::path file = std::filesystem::canonical(library.dli_fname, error);
+    if (error)
+        return {};
+    return std::filesystem::canonical(file.parent_path() / ZENTOR_DATA_FROM_LIBRARY, error);
+}
+
+} // namespace
+
+void ZenDirector::initPath()
+{
+    if (const char* folders = std::getenv("ZENPATH"))
+        prependToPath(folders);
+    if (const char* folders = resource("ZenPath", nullptr))
+        prependToPath(folders);
+    if (const char* home = std::getenv("ZENHOME"))
+        prependToPath(foldersIn(std::string(home) + "/data").c_str());
+    else if (const std::string data = installedData(); !data.empty())
+        appendToPath(foldersIn(data).c_str());
+}
 
 const char* ZenDirector::path() const
 {

@@ -34,17 +34,6 @@ void ZenDirector::init()
     m_state->redrawsWhole = std::getenv("ZENDONOTOPTIMIZE") != nullptr;
 }
 
-void ZenDirector::initPath()
-{
-    if (const char* folders = std::getenv("ZENPATH"))
-        prependToPath(folders);
-    if (const char* folders = resource("ZenPath", nullptr))
-        prependToPath(folders);
-    if (const char* home = std::getenv("ZENHOME"))
-        for (const char* folder : {"zen", "icons", "vfont", "material", "texture", "morxzen"})
-            prependToPath((std::string(home) + "/data/" + folder).c_str());
-}
-
 void ZenExit(int status)
 {
     std::exit(status);
