@@ -34,6 +34,11 @@ public:
     unsigned short button = ZenButton1;
 
 private:
+    ZenActor* linkableUnder(const ZenEvent& event) const;
+    void drag(const ZenEvent& event);
+    void release();
+
+    bool m_isLinking = false;
     ZenWatch<ZenActor> m_from, m_to;
     Zen2dPoint m_anchor, m_current; // of the rubber line, in the window
 };
