@@ -31,9 +31,14 @@ public:
     void hide();
 
 private:
+    friend class ZenActor;
     friend class ZenStage;
 
     static void follow(); // a stage begins or ends to change or to be redrawn
+    template<class Concerns>
+    static void hideThose(Concerns concerns);
+    static void leave(const ZenActor* actor); // while it can still be drawn
+    static void leave(const ZenStage* stage);
     void update();
     void paint(bool on);
     bool isInTheWay() const;

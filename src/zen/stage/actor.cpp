@@ -4,6 +4,7 @@
 #include <zen/actor.h>
 #include <zen/director.h>
 #include <zen/engine.h>
+#include <zen/ghost.h>
 #include <zen/link_image.h>
 #include <zen/makeup.h>
 #include <zen/stage.h>
@@ -105,6 +106,7 @@ ZenActor::~ZenActor()
 void ZenActor::leaveContainer()
 {
     if (getProperty(ZenWatchedFlag)) {
+        ZenGhost::leave(this);
         removeProperty(ZenWatchedFlag);
         ZenWatchLink::died(this);
     }

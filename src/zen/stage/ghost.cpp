@@ -47,6 +47,26 @@ void ZenGhost::follow()
         ghosts[i]->update();
 }
 
+template<class Concerns>
+void ZenGhost::hideThose(Concerns concerns)
+{
+    std::vector<ZenGhost*>& ghosts = shownGhosts();
+    for (std::size_t i = ghosts.size(); i-- > 0;)
+        if (concerns(*ghosts[i]))
+            ghosts[i]->hide();
+}
+
+void ZenGhost::leave(const ZenActor* actor)
+{
+    hideThose([=](const ZenGhost& ghost) { return ghost.m_actor.get() == actor; });
+}
+
+// What is over its own window goes with that.
+void ZenGhost::leave(const ZenStage* stage)
+{
+    hideThose([=](const ZenGhost& ghost) { return ghost.m_stage.get() == stage && ghost.m_over == Over::Screen; });
+}
+
 void ZenGhost::update()
 {
     if (!m_stage || m_stage->isDying() || !m_actor || m_actor->getStage() != m_home)

@@ -3,6 +3,7 @@
 #include "stage/hooklist.h"
 
 #include <zen/director.h>
+#include <zen/ghost.h>
 #include <zen/grid.h>
 #include <zen/producer.h>
 #include <zen/stage.h>
@@ -35,6 +36,7 @@ ZenStage::ZenStage(ZenDirector* director, void* window) : ZenView(director, wind
 
 ZenStage::~ZenStage()
 {
+    ZenGhost::leave(this);
     close();
     onExit(nullptr);
     m_producer = nullptr;
