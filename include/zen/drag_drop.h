@@ -9,6 +9,11 @@
 //         const char* className() const override { return "ToTheTrash"; }
 //         void doIt(ZenStage*, ZenActor* actor, const Zen2dPoint&) override { delete actor; }
 //     };
+//     ...
+//     ToTheTrash* const role = new ToTheTrash;
+//     ZenRegisterRoleInstance(role);
+//     role->target = trash; // a stage
+//     actor->setRole("ToTheTrash");
 class Zen2dDragDropRole : public ZenRole {
 public:
     Zen2dDragDropRole();
@@ -28,7 +33,12 @@ public:
     long ghostMode = 0;         // what follows the pointer: 0 the actor, 1 its outline, else nothing
 
 private:
+    bool isDragging() const;
+    void begin(ZenActor* actor, const ZenEvent& event, ZenStage* stage);
+    void follow(const ZenEvent& event);
+    void drop();
     void stop();
+    void drawGhost(const ZenStage* stage, ZenActor* actor, const Zen2dPoint& position) const;
 
     ZenWatch<ZenActor> m_actor; // under way
     ZenWatch<ZenStage> m_source;

@@ -1,0 +1,152 @@
+#include <stage/gestures.h>
+
+#include <zen/drag_drop.h>
+
+#include <gmock/gmock.h>
+
+using testing::IsEmpty;
+
+namespace {
+
+class DragDropTest : public GestureTest {
+protected:
+    struct Drop {
+        ZenStage* target;
+        ZenActor* actor;
+        Zen2dPoint position;
+    };
+
+    struct Role : Zen2dDragDropRole {
+        void doIt(ZenStage* stage, ZenActor* actor, const Zen2dPoint& position) override
+        {
+            drops.push_back({stage, actor, position});
+            if (then)
+                then();
+        }
+        void checkPosition(Zen2dPoint& position) override
+        {
+            if (onRow)
+                position.y = *onRow;
+        }
+        const char* className() const override { return "TestDrop"; }
+
+        std::vector<Drop> drops;
+        std::function<void()> then;
+        std::optional<int> onRow;
+    };
+
+    DragDropTest() : target(openStage({500, 150, 200, 200}))
+    {
+        box->setRole(&role);
+        role.target = target;
+    }
+
+    void moveTo(int x, int y) // on the screen
+    {
+        pointer.move(x, y);
+        dispatch();
+    }
+
+    std::vector<test::Rgb> screen()
+    {
+        stage->director()->queryPointer();
+        return test::Screen().picture().pixels;
+    }
+
+    Role role;
+    ZenStage* target;
+    TestActor* box = addBox({20, 30, 50, 40});
+};
+
+TEST_F(DragDropTest, WhatIsDraggedOutIsDroppedOnTheTarget)
+{
+    const Zen2dMatrix zoom(2, 0, 0, 2, 10, 10);
+    const auto before = screen();
+    for (const long mode : {0l, 1l, 2l})
+        for (const Zen2dMatrix* transformer : {static_cast<const Zen2dMatrix*>(nullptr), &zoom}) {
+            SCOPED_TRACE(testing::Message() << mode << (transformer ? "zoomed" : ""));
+            stage->toStage(transformer);
+            stage->drawAll(nullptr, 1);
+            const auto still = screen();
+            role.ghostMode = mode;
+            const Zen2dPoint corner = transformer ? Zen2dPoint(50, 70) : Zen2dPoint(20, 30);
+            press(corner.x + 10, corner.y + 5);
+            moveTo(600, 250);
+            EXPECT_EQ(colourAt(target, 90, 95) == white, mode == 2) << "the corner of the ghost";
+            target->drawAll(nullptr, 1); // under the ghost
+            moveTo(610, 260);
+            release();
+            stage->setFocus(nullptr);
+            EXPECT_EQ(screen(), still);
+            ASSERT_EQ(role.drops.size(), 1u);
+            EXPECT_EQ(role.drops[0].target, target);
+            EXPECT_EQ(role.drops[0].actor, box);
+            EXPECT_EQ(role.drops[0].position, Zen2dPoint(600, 255));
+            role.drops.clear();
+        }
+    EXPECT_EQ(director->defaultMakeUp()->mode(), ZenDrawCopy);
+    stage->toStage(nullptr);
+    stage->drawAll(nullptr, 1);
+    EXPECT_EQ(screen(), before);
+}
+
+TEST_F(DragDropTest, OnlyTheTargetTakesDrops)
+{
+    const auto dragTo = [this](int x, int y) { press(30, 35), moveTo(x, y), release(); };
+    dragTo(900, 600);
+    dragTo(300, 200); // in its own window
+    role.target = openStage({300, 150, 50, 50});
+    dragTo(310, 160); // which the ghost has not left yet
+    role.target = nullptr;
+    dragTo(600, 250);
+    EXPECT_THAT(role.drops, IsEmpty());
+
+    role.target = target;
+    role.onRow = 300;
+    TestActor* const other = addBox({100, 100, 20, 20});
+    role.dragged = other;
+    dragTo(600, 250);
+    ASSERT_EQ(role.drops.size(), 1u);
+    EXPECT_EQ(role.drops[0].actor, other);
+    EXPECT_EQ(role.drops[0].position.y, 300);
+}
+
+TEST_F(DragDropTest, ADragEndsCleanlyWhateverGoes)
+{
+    const auto before = screen();
+    const struct {
+        const char* what;
+        std::function<void()> during, atDrop;
+    } cases[] = {
+        {"the actor is deleted", [&] { delete box; }, nullptr},
+        {"its window is closed", [&] { delete std::exchange(stage, nullptr); }, nullptr},
+        {"the target is closed", [&] { delete std::exchange(target, nullptr); }, nullptr},
+        {"the drop deletes the actor", nullptr, [&] { delete box; }},
+        {"the drop closes its window", nullptr, [&] { delete std::exchange(stage, nullptr); }},
+        {"the drop closes the target", nullptr, [&] { delete std::exchange(target, nullptr); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        role.then = c.atDrop;
+        role.drops.clear();
+        press(30, 35);
+        moveTo(600, 250);
+        moveTo(480, 130); // the ghost lies over both windows and the screen
+        if (c.during)
+            c.during();
+        moveTo(601, 251);
+        release();
+        EXPECT_EQ(role.drops.size(), c.atDrop ? 1u : 0u);
+
+        if (!stage)
+            stage = openStage({100, 100, 300, 200});
+        if (!target)
+            role.target = target = openStage({500, 150, 200, 200});
+        stage->empty(1);
+        box = addBox({20, 30, 50, 40});
+        box->setRole(&role);
+        EXPECT_EQ(screen(), before);
+    }
+}
+
+} // namespace
