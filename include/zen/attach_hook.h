@@ -5,7 +5,10 @@
 #include <zen/geometry2d.h>
 #include <zen/hooks.h>
 
+#include <vector>
+
 class ZenMakeUp;
+struct ZenMark;
 
 // Shows over a stage how its selected actors follow a resize: a line from an attached side to the edge of the window
 // keeps its length, a spring stretches. Where one is both, an arrow head with the distance stands between the two.
@@ -16,9 +19,10 @@ public:
 
     void afterDraw(const ZenCanvas* canvas, const Zen2dMatrix* transformer, const Zen2dRegion* region) override;
     void afterCopy(const ZenCanvas* buffer, const Zen2dMatrix* transformer, const Zen2dRegion* region) override;
-    void invalidateActorCall(const ZenActor* actor) override;
 
     void init(); // makes its makeups, once it has a stage
+
+    // For drawing of one's own on its stage, after init(): what it draws by itself after each redraw.
     void drawFrame();
     void drawAttachment(const ZenActor* actor);
 
@@ -27,7 +31,10 @@ public:
     ZenActor* onFixedElasticPoint(ZenPosition& side, const Zen2dPoint& point) const;
 
 private:
+    std::vector<ZenMark> marks() const;
+    void show(Zen2dRegion redrawn);
+
     unsigned long m_frame;
     ZenUse<ZenMakeUp> m_markerMakeUp, m_springMakeUp, m_lineMakeUp;
-    Zen2dRegion m_drawn; // to be erased before the next drawing
+    std::vector<ZenMark> m_shown; // over the window
 };
