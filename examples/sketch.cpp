@@ -1,161 +1,284 @@
-// A sheet of paper: draw with the left button, choose a colour from the palette, press Delete for a clean sheet.
+// A drawing program: lines, areas and boxes that are moved, stretched, linked and coloured with the mouse. Each tool is
+// a producer of the library's, or one derived from it, and the window says what the chosen one does.
 
 #include <zen/zen.h>
 
 #include <algorithm>
-#include <array>
-#include <ctime>
+#include <cmath>
+#include <functional>
+#include <memory>
+#include <numbers>
 #include <vector>
 
 namespace {
 
-constexpr int kMargin = 16;
-constexpr int kSwatch = 32;
-constexpr int kSheetLeft = kMargin + kSwatch + kMargin;
-constexpr int kClockRadius = 30;
-constexpr std::array kInks = {"grey20", "firebrick", "dark orange", "gold", "forest green", "steel blue", "orchid"};
+constexpr int kMargin = 8;
+constexpr int kBar = 44; // the tools above the sheet
+constexpr int kPalette = 48;
+constexpr int kHint = 28;
+constexpr const char* kFile = "sketch.zen";
+constexpr const char* kInks[] = {"grey20",       "white",      "firebrick",  "DarkOrange", "gold",
+                                 "forest green", "steel blue", "light blue", "orchid"};
 
-struct Line {
-    ZenMakeUp* pen;
-    std::vector<Zen2dPoint> points;
+class Action : public ZenCallback {
+public:
+    explicit Action(std::function<void()> action) : m_action(std::move(action)) {}
+    unsigned long activate(ZenActor*) override
+    {
+        m_action();
+        return 1;
+    }
+
+private:
+    std::function<void()> m_action;
 };
 
-// Everything is drawn off screen, in the view's back buffer, and then shown at once: nothing flickers.
-class Sketch : public ZenView {
+class Sheet : public ZenStage {
 public:
-    explicit Sketch(ZenDirector* director) :
-        ZenView(director, {100, 100, 720, 480}, "Sketch", 0, 1), m_paper(in("white")), m_ink(in("grey20")),
-        m_soft(in("grey60")), m_hand(director->makeUpLineWidth(m_ink, 3)),
-        m_hint(director->makeUpFont(m_ink, director->font("%helvetica-12")))
+    Sheet(ZenView* window, const Zen2dRect& rect) : ZenStage(window, rect, 1), m_ink(director()->color(kInks[6], 1))
     {
-        setBackground(director->color("grey90", 1));
-        for (const char* name : kInks)
-            m_pens.push_back(director->makeUpLineWidth(in(name), 4));
-        m_pen = m_pens[5];
-        useBitmap(1);
-        redraw();
+        setBackground(director()->color("ivory", 1));
+        ZenMakeUp* const dots =
+            director()->makeUpForeground(director()->defaultMakeUp(), director()->color("grey80", 1));
+        setGrid(new ZenStageGrid(dots, {}, 10, 10, 1, 1, 2, 2));
+        useDoubleBuffer(1);
+        followSize(0);
+        installAccelerators(0);
     }
 
-    void redraw()
+    void use(ZenColor* ink) // also for what is selected
     {
-        backBuffer()->rectangle(backgroundMakeUp(), {0, 0, unsigned(width()), unsigned(height())}, 1, nullptr);
-        drawPalette();
-        drawSheet();
-        drawClock();
-        handleExpose(nullptr);
+        m_ink = ink;
+        beginDrawing();
+        for (ZenActor* actor : selectionList())
+            paint(actor);
+        flushDrawing(1);
     }
 
-    void handleExpose(const Zen2dRegion*) override
+    void paint(ZenActor* actor) const
     {
-        if (backBuffer())
-            bitblit(m_ink, backBuffer(), {0, 0, unsigned(width()), unsigned(height())}, {}, 0, nullptr);
+        if (actor->isSubtypeOf("ZenReliefRectangle"))
+            actor->setBackground(m_ink);
+        else
+            actor->setForeground(m_ink);
+    }
+
+    ZenActor* addBox(const Zen2dRect& rect)
+    {
+        auto* const box = new ZenReliefRectangle(director(), rect, 3, nullptr);
+        paint(box);
+        append(box, 1);
+        return box;
+    }
+
+    void addLine(std::vector<Zen2dPoint> points, unsigned long filled)
+    {
+        auto* const line = new Zen2dPolyline(director(), unsigned(points.size()), points.data(), 1, filled, nullptr);
+        paint(line);
+        line->setLineWidth(3);
+        append(line, 0);
+    }
+
+    void arrange() // what the first selected box leads to
+    {
+        if (ZenActor* const root = selection(0))
+            pretty(root, 50, 20);
+    }
+
+    void open()
+    {
+        unsigned int count;
+        const std::unique_ptr<ZenActor*[]> before(objects(count));
+        beginDrawing();
+        if (read(kFile, -1))
+            remove(before.get(), count, 1);
+        flushDrawing(1);
+    }
+
+private:
+    ZenColor* m_ink;
+};
+
+// Lines and areas in the colour that is chosen.
+class Pen : public ZenMakePolylineProducer {
+public:
+    Pen(Sheet* sheet, unsigned long filled) : ZenMakePolylineProducer(sheet, nullptr, filled), m_sheet(sheet) {}
+
+    void addPoint(const Zen2dPoint& point, int position) override
+    {
+        m_sheet->beginDrawing();
+        const bool isNew = !line();
+        ZenMakePolylineProducer::addPoint(point, position);
+        if (isNew) {
+            m_sheet->paint(line());
+            line()->setLineWidth(3);
+        }
+        m_sheet->flushDrawing(1);
+    }
+
+private:
+    Sheet* m_sheet;
+};
+
+class BoxTool : public ZenRectangleProducer {
+public:
+    explicit BoxTool(Sheet* sheet) : ZenRectangleProducer(sheet), m_sheet(sheet) {}
+
+    void activate2d(const Zen2dRect& rect) override
+    {
+        if (rect.w && rect.h)
+            m_sheet->addBox(rect);
+    }
+
+private:
+    Sheet* m_sheet;
+};
+
+class Window : public ZenStage {
+public:
+    explicit Window(ZenDirector* director) :
+        ZenStage(director, {100, 100, 900, 600}, "Sketch", 0, 0), sheet(new Sheet(this, sheetIn(900, 600))),
+        m_hint(new ZenReliefLabel(director, {kPalette, 600 - kHint, 900 - kPalette, kHint}, "", nullptr, ZenLeft, 0, 0,
+                                  look()))
+    {
+        setBackground(director->color("grey85", 1));
+        addTool("Select", new ZenSelectProducer(sheet),
+                "Drag actors, their handles, or a rectangle around some. Shift adds one; Delete removes them. "
+                "Buttons 2 and 3 insert points into lines.");
+        addTool("Line", new Pen(sheet, 0), "Click for each point. Another button ends the line.");
+        addTool("Area", new Pen(sheet, 1), "Click for each corner. Another button closes the area.");
+        addTool("Box", new BoxTool(sheet), "Drag out a box, with Shift a square one.");
+        m_next += 2 * kMargin;
+        addTool("Link", new ZenMakeLinkProducer(sheet), "Drag from one thing to another.");
+        addTool("Elbow", new ZenMakeOneLinkProducer(sheet), "Drag from one thing to another.");
+        addTool("Steps", new ZenMakeDoubleLinkProducer(sheet), "Drag from one thing to another.");
+        m_next += 2 * kMargin;
+        addButton("Arrange", [this] { sheet->arrange(); });
+        addButton("Save", [this] { sheet->save(kFile); });
+        addButton("Open", [this] { sheet->open(); });
+        for (const char* ink : kInks)
+            addInk(ink);
+
+        append(m_hint, 0);
+        m_hint->setRole(nullptr);
+        m_hint->setAttachment(ZenBottom, ZenFixed, 0);
+        choose(0);
+        show();
     }
 
     void handleResize(const Zen2dRect& from, const Zen2dRect& to) override
     {
-        ZenView::handleResize(from, to);
-        if (from.w != to.w || from.h != to.h)
-            redraw();
+        ZenStage::handleResize(from, to);
+        sheet->moveResize(sheetIn(int(to.w), int(to.h)));
     }
 
-    void handleInput(const ZenEvent& event) override
-    {
-        const Zen2dPoint point(event.x, event.y);
-        const bool pressed =
-            event.type == ZenButtonDown || event.type == ZenMultiClick; // quick presses count as clicks
-        if (pressed && event.code == ZenButton1) {
-            for (size_t i = 0; i < m_pens.size(); ++i)
-                if (swatch(i).contains(point))
-                    m_pen = m_pens[i];
-            if (sheet().contains(point))
-                m_lines.push_back({m_pen, {point}});
-        } else if (event.type == ZenButtonDragged && event.modifiers & ZenButton1 && !m_lines.empty())
-            m_lines.back().points.push_back(point);
-        else if (event.type == ZenKeyDown && event.code == 127)
-            m_lines.clear();
-        else
-            return;
-        redraw();
-    }
+    Sheet* const sheet; // a window deletes its children
 
 private:
-    ZenMakeUp* in(const char* color) const
+    struct Tool {
+        ZenActor* button;
+        ZenProducer* producer; // the sheet's
+        const char* hint;
+    };
+
+    static Zen2dRect sheetIn(int width, int height)
     {
-        return director()->makeUpForeground(director()->defaultMakeUp(), director()->color(color, 1));
-    }
-    Zen2dRect swatch(size_t i) const { return {kMargin, kMargin + int(i) * (kSwatch + 8), kSwatch, kSwatch}; }
-    Zen2dRect sheet() const
-    {
-        return {kSheetLeft, kMargin, unsigned(std::max(1, int(width()) - kSheetLeft - kMargin)),
-                unsigned(std::max(1, int(height()) - 3 * kMargin))};
+        return {kPalette, kBar, unsigned(std::max(width - kPalette - kMargin, 1)),
+                unsigned(std::max(height - kBar - kHint, 1))};
     }
 
-    void drawPalette() const
+    ZenMakeUp* look() const
     {
-        for (size_t i = 0; i < m_pens.size(); ++i) {
-            backBuffer()->rectangle(m_pens[i], swatch(i), 1, nullptr);
-            if (m_pens[i] == m_pen)
-                backBuffer()->rectangle(m_ink, {kMargin - 4, swatch(i).y - 4, kSwatch + 7, kSwatch + 7}, 0, nullptr);
-        }
+        ZenMakeUp* const grey =
+            director()->makeUpBackground(director()->defaultMakeUp(), director()->color("grey85", 1));
+        return director()->makeUpFont(grey, director()->font("%helvetica-12"));
     }
 
-    void drawSheet() const
+    ZenActor* addButton(const char* label, std::function<void()> action)
     {
-        ZenBitmap* const canvas = backBuffer();
-        canvas->rectangle(m_paper, sheet(), 1, nullptr);
-        const Zen2dRegion inside(sheet());
-        canvas->setClip(&inside);
-        for (const Line& line : m_lines)
-            canvas->polyLine(line.pen, unsigned(line.points.size()), line.points.data(), 0, nullptr);
-        canvas->setClip(nullptr);
-        canvas->rectangle(m_soft, sheet(), 0, nullptr);
-        canvas->string(m_hint, {kSheetLeft, int(height()) - kMargin + 2},
-                       "Draw with the left button, choose a colour on the left. Delete gives a clean sheet.", 0,
-                       ZenLeft, 0, nullptr);
+        auto* const button = new ZenReliefLabel(director(), {m_next, kMargin, 68, kBar - 2 * kMargin}, label, nullptr,
+                                                ZenCentre, 2, 0, look());
+        button->setCallback(new Action(std::move(action)));
+        append(button, 0);
+        m_next += 68 + kMargin;
+        return button;
     }
 
-    void drawClock() const
+    void addTool(const char* label, ZenProducer* producer, const char* hint)
     {
-        const std::time_t now = std::time(nullptr);
-        const std::tm* const time = std::localtime(&now);
-        const Zen2dPoint centre(sheet().right() - kClockRadius - 12, sheet().y + kClockRadius + 12);
-        backBuffer()->arc(m_soft,
-                          {centre.x - kClockRadius, centre.y - kClockRadius, 2 * kClockRadius, 2 * kClockRadius}, 0,
-                          360, 0, nullptr);
-        const auto hand = [&](const ZenMakeUp* makeUp, float turn, int length) {
-            const Zen2dMatrix turned(centre, 360 * turn);
-            backBuffer()->line(makeUp, centre, {centre.x, centre.y - length}, &turned);
-        };
-        hand(m_hand, float(time->tm_hour % 12 * 60 + time->tm_min) / 720, kClockRadius - 14);
-        hand(m_hand, float(time->tm_min) / 60, kClockRadius - 6);
-        hand(m_ink, float(time->tm_sec) / 60, kClockRadius - 4);
+        const std::size_t number = m_tools.size();
+        m_tools.push_back({addButton(label, [=, this] { choose(number); }), producer, hint});
     }
 
-    ZenMakeUp *m_paper, *m_ink, *m_soft, *m_hand, *m_hint, *m_pen;
-    std::vector<ZenMakeUp*> m_pens;
-    std::vector<Line> m_lines;
+    void choose(std::size_t number)
+    {
+        for (const Tool& tool : m_tools)
+            tool.button->setBackground(director()->color(&tool == &m_tools[number] ? "ivory" : "grey85", 1));
+        sheet->setProducer(m_tools[number].producer);
+        m_hint->setLabel(m_tools[number].hint);
+    }
+
+    void addInk(const char* name)
+    {
+        ZenColor* const ink = director()->color(name, 1);
+        auto* const swatch = new ZenReliefRectangle(director(), {kMargin, m_nextInk, 32, 32}, 2, nullptr);
+        swatch->setBackground(ink);
+        swatch->setRole("Button");
+        swatch->setCallback(new Action([=, this] { sheet->use(ink); }));
+        append(swatch, 0);
+        m_nextInk += 32 + kMargin;
+    }
+
+    ZenReliefLabel* m_hint;
+    std::vector<Tool> m_tools;
+    int m_next = kPalette, m_nextInk = kBar; // where the next ones stand
 };
 
-class Second : public ZenTimer {
-public:
-    explicit Second(Sketch* sketch) : ZenTimer(sketch->director(), 1, 0), m_sketch(sketch)
-    {
-        setOneShot(0);
-        run();
+// Something to play with.
+void draw(Sheet* sheet)
+{
+    const auto ink = [=](const char* name) { sheet->use(sheet->director()->color(name, 1)); };
+    std::vector<Zen2dPoint> sun;
+    for (int ray = 0; ray < 24; ++ray) {
+        const double angle = ray * std::numbers::pi / 12, radius = ray % 2 ? 30 : 46;
+        sun.emplace_back(int(330 + radius * std::cos(angle)), int(90 + radius * std::sin(angle)));
     }
-    void activate() override { m_sketch->redraw(); }
+    ink("gold");
+    sheet->addLine(sun, 1);
+    ink("light blue");
+    sheet->addLine({{150, 80}, {150, 300}, {60, 300}}, 1);
+    ink("firebrick");
+    sheet->addLine({{170, 60}, {170, 300}, {300, 300}}, 1);
+    ink("grey20");
+    sheet->addLine({{160, 40}, {160, 330}}, 0);
+    sheet->addLine({{40, 330}, {320, 330}, {270, 380}, {90, 380}}, 1);
+    ink("steel blue");
+    std::vector<Zen2dPoint> waves;
+    for (int x = 20; x <= 360; x += 20)
+        waves.emplace_back(x, x % 40 ? 410 : 395);
+    sheet->addLine(waves, 0);
 
-private:
-    Sketch* m_sketch;
-};
+    ZenActor* const root = sheet->addBox({440, 230, 80, 40});
+    const auto grow = [=](ZenActor* parent, const char* color) {
+        ink(color);
+        ZenActor* const box = sheet->addBox({0, 0, 80, 40});
+        sheet->append(new ZenDoubleLinkImage(sheet->director(), parent, box, 1, 1, nullptr), 0);
+        return box;
+    };
+    ZenActor* const branch = grow(root, "DarkOrange");
+    for (const char* color : {"gold", "forest green", "orchid"})
+        grow(branch, color);
+    grow(root, "light blue");
+    sheet->pretty(root, 50, 20);
+}
 
 } // namespace
 
 int main()
 {
-    ZenDirector director("Sketch");
-    Sketch sketch(&director);
-    Second second(&sketch);
-    sketch.onQuit([](ZenView*, void*) { ZenExit(0); }, nullptr);
+    // Closing the window deletes the director, which takes everything along.
+    auto* const window = new Window(new ZenDirector("Sketch"));
+    window->onExit(new ZenExitCallback);
+    draw(window->sheet);
     ZenPlay();
 }

@@ -24,6 +24,8 @@ public:
 
     virtual void addPoint(const Zen2dPoint& point, int position); // with the second one the line appears on the stage
 
+    Zen2dPolyline* line() const { return m_line.get(); } // that is being drawn; null until then
+
     unsigned long filled;
     unsigned int layer;
 
