@@ -36,15 +36,15 @@ public:
 
     constexpr unsigned long contains(const Zen2dPoint& p) const
     {
-        return x <= p.x && p.x <= right() && y <= p.y && p.y <= bottom();
+        return (x <= p.x) & (p.x <= right()) & (y <= p.y) & (p.y <= bottom());
     }
     constexpr unsigned long contains(const Zen2dRect& r) const
     {
-        return x <= r.x && r.right() <= right() && y <= r.y && r.bottom() <= bottom();
+        return (x <= r.x) & (r.right() <= right()) & (y <= r.y) & (r.bottom() <= bottom());
     }
     constexpr unsigned long intersects(const Zen2dRect& r) const
     {
-        return x < r.right() && r.x < right() && y < r.bottom() && r.y < bottom();
+        return (x < r.right()) & (r.x < right()) & (y < r.bottom()) & (r.y < bottom());
     }
 
     constexpr Zen2dRect grown(int margin) const // by the margin on each side, as far as coordinates go
