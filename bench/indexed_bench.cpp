@@ -72,7 +72,7 @@ void fill(benchmark::State& state)
     }
     map.stage()->append(map.set(), 0);
 }
-BENCHMARK(fill)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(fill)->Arg(10'000)->Arg(100'000)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
 
 void pick(benchmark::State& state)
 {
@@ -84,7 +84,7 @@ void pick(benchmark::State& state)
         benchmark::DoNotOptimize(map.stage()->contains({i % kSide, i / kSide}, nullptr, 0, nullptr));
     }
 }
-BENCHMARK(pick)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(pick)->Arg(10'000)->Arg(100'000)->Arg(1'000'000)->Unit(benchmark::kMicrosecond);
 
 // As a drag does it: out of the set, to another place, back into it, and both places are redrawn.
 void moveOne(benchmark::State& state)

@@ -2,10 +2,10 @@
 
 #include <zen/actor_class.h>
 
-#include <vector>
+#include <memory>
 
 // Actors by the places of their boxes. It owns none of them. An actor is found by its present box: remove it before it
-// moves, and add it again.
+// moves or gets a wider outline, and add it again.
 class ZenQuadtree : public ZenPooled {
 public:
     ZenQuadtree(unsigned int capacity, Zen2dRect* rect); // null: 100,000 units to every side
@@ -17,7 +17,7 @@ public:
     unsigned long remove(ZenActor* actor);
     unsigned long insideP(const ZenActor* actor) const;
     void empty(unsigned long del);
-    unsigned int count() const { return m_count; }
+    unsigned int count() const;
     Zen2dRect rect() const; // the area that it divides, as far as coordinates reach
 
     // The function may move, remove and add actors, but delete only the one that it is called with.
@@ -28,37 +28,20 @@ public:
     void applyInside(const Zen2dRegion& region, const Zen2dRegion& clip, void (*function)(ZenActor*, void*), void* data,
                      const Zen2dMatrix* matrix) const;
     ZenActor* contains(const Zen2dPoint& point, const Zen2dPoint& windowPoint, const Zen2dMatrix* matrix) const;
+    Zen2dRegion placesOf(const Zen2dRegion& clip, const Zen2dMatrix* matrix) const; // of all that may be seen in it
 
 private:
-    // It doubles to reach an actor anywhere, and so may go beyond what a rectangle can hold.
-    struct Area {
-        long long x = 0, y = 0, w = 0, h = 0;
+    struct Place;
 
-        bool contains(long long px, long long py) const;
-        Zen2dRect toRect() const;
-    };
-    enum Quarter { LeftTop, RightTop, LeftBottom, RightBottom, None };
-
-    ZenQuadtree() = default;
-
-    bool isSmallest() const { return m_area.w < 6 || m_area.h < 6; }
-    Quarter quarterOf(const Zen2dRect& box) const; // None: it lies across the middle
-    Quarter quarterOf(const Zen2dPoint& point) const;
-    ZenQuadtree* child(Quarter quarter); // made when it is missing
-    void place(ZenLink* link, const Zen2dRect& box);
-    void split();
-    bool take(ZenActor* actor, const Zen2dRect& box);
     void growTo(long long x, long long y);
-    void collect(std::vector<ZenActor*>& actors) const;
+    Zen2dRect placesOf(const Zen2dRect& part, const Zen2dMatrix* matrix) const;
     template<class Test>
-    void collect(std::vector<ZenActor*>& actors, const Zen2dRegion& region, const Test& test) const;
+    void apply(const Zen2dRegion& region, const Zen2dRegion& clip, void (*function)(ZenActor*, void*), void* data,
+               const Zen2dMatrix* matrix, Test test) const;
 
-    ZenQuadtree* m_children[4] = {};
-    ZenList m_actors;         // those that fit no quarter, or all while it has not split
-    unsigned int m_count = 0; // with those of the children
-    bool m_split = false;
-    unsigned int m_capacity = 0;
-    Area m_area;
+    std::unique_ptr<Place> m_root;
+    unsigned int m_capacity;
+    int m_reach = 0; // how far actors reach beyond their boxes, in pixels of the window
 };
 
 extern unsigned int ZenDefaultQuadtreeMax; // 40: how many a place holds before it splits

@@ -122,6 +122,44 @@ TEST_F(IndexedSetTest, LooksLikeItsActorsWhateverIsRedrawn)
     }
 }
 
+TEST_F(IndexedSetTest, AcrossOneLineTheOneThatCameFirstIsPicked)
+{
+    for (int i = 0; i < 1000; ++i) { // all across the middle of the set
+        add({-random(1, 20), random(-300, 300), 21, static_cast<unsigned int>(random(1, 20))});
+        if (i % 3 == 0) {
+            const auto gone = list.begin() + random(0, static_cast<int>(list.size()) - 1);
+            ASSERT_EQ(set->tree()->remove(*gone), 1ul);
+            delete *gone;
+            list.erase(gone);
+        }
+    }
+    for (int y = -300; y < 320; ++y) {
+        const Zen2dPoint point(0, y);
+        const auto first =
+            std::find_if(list.begin(), list.end(), [&](const TestActor* actor) { return actor->rect.contains(point); });
+        EXPECT_EQ(set->whichContains(point, nullptr), first == list.end() ? nullptr : *first) << y;
+    }
+    std::vector<ZenActor*> drawn;
+    const Zen2dRegion all(Zen2dRect(-1000, -1000, 2000, 2000));
+    const auto note = [](ZenActor* actor, void* to) { static_cast<std::vector<ZenActor*>*>(to)->push_back(actor); };
+    set->tree()->applyIntersect(Zen2dRegion(Zen2dRect(0, 0, 1, 1)), all, note, &drawn, nullptr);
+    EXPECT_THAT(drawn, testing::ElementsAreArray(list)) << "not in the order in which they came";
+}
+
+TEST_F(IndexedSetTest, AWideOutlineIsRedrawnWhereItReaches)
+{
+    for (int i = 0; i < 10; ++i) // so that the set is divided
+        add({60 * i, 60 * i, 5, 5});
+    TestActor* const wide = add({20, 20, 20, 20});
+    set->tree()->remove(wide);
+    wide->setLineWidth(30);
+    set->tree()->add(wide);
+    std::set<ZenActor*> met;
+    const Zen2dRegion beside(Zen2dRect(50, 30, 2, 2));
+    set->tree()->applyIntersect(set->tree()->placesOf(beside, nullptr), beside, collect, &met, nullptr);
+    EXPECT_TRUE(met.contains(wide));
+}
+
 TEST_F(IndexedSetTest, ReachesAsFarAsCoordinates)
 {
     constexpr int least = std::numeric_limits<int>::min(), most = std::numeric_limits<int>::max();
@@ -131,6 +169,8 @@ TEST_F(IndexedSetTest, ReachesAsFarAsCoordinates)
         add({corner.x, corner.y, 9, 9});
     for (const TestActor* actor : list)
         EXPECT_TRUE(set->tree()->insideP(actor)) << actor->rect.x << ", " << actor->rect.y;
+    const Zen2dMatrix moved(Zen2dPoint(5, 5));
+    EXPECT_FALSE(set->contains2d({least, most}, &moved));
 }
 
 TEST_F(IndexedSetTest, HoldsAnActorOnceAndWhereItIs)

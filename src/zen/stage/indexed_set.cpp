@@ -12,17 +12,6 @@ static zeninitZenIndexedSet registration("ZenIndexedSet", "ZenActor");
 
 namespace {
 
-// The clip in the coordinates of the actors, with a margin: what is rounded away there may be many pixels wide.
-Zen2dRegion visited(const Zen2dRegion& clip, const Zen2dMatrix* matrix)
-{
-    if (!matrix)
-        return clip;
-    Zen2dRegion region;
-    for (unsigned short i = 0; i < clip.count; ++i)
-        region.extendBy(ZenAreaShownIn(clip.rectangle(i), matrix).grown(1));
-    return region;
-}
-
 // Lets the tree call a lambda.
 template<class Action>
 void call(ZenActor* actor, void* action)
@@ -100,7 +89,7 @@ void ZenIndexedSet::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     if (!clip && canvas->drawable()) // a window or a bitmap, which shows nothing outside itself
         clip = &whole;
     if (clip)
-        m_tree.applyIntersect(visited(*clip, matrix), *clip, call<decltype(draw)>, &draw, matrix);
+        m_tree.applyIntersect(m_tree.placesOf(*clip, matrix), *clip, call<decltype(draw)>, &draw, matrix);
     else
         m_tree.apply(call<decltype(draw)>, &draw);
 }
@@ -131,7 +120,7 @@ ZenActor* ZenIndexedSet::whichContains(const Zen2dPoint& point, const Zen2dMatri
             found = actor;
     };
     const Zen2dRegion around(Zen2dRect(point.x, point.y, 0, 0).grown(1));
-    m_tree.applyIntersect(visited(around, matrix), around, call<decltype(test)>, &test, matrix);
+    m_tree.applyIntersect(m_tree.placesOf(around, matrix), around, call<decltype(test)>, &test, matrix);
     return found;
 }
 

@@ -1,7 +1,14 @@
+#include "foundation/place.h"
+#include "stage/handles.h"
+#include "stage/placed_actors.h"
+
 #include <zen/indexed_set.h>
+#include <zen/makeup.h>
+#include <zen/outline.h>
 #include <zen/report.h>
 
 #include <climits>
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -19,73 +26,178 @@ int ZenGetOptimizeMode()
     return trustsCallers;
 }
 
-bool ZenQuadtree::Area::contains(long long px, long long py) const
+namespace {
+
+enum Quarter { LeftTop, RightTop, LeftBottom, RightBottom, None };
+
+// It doubles to reach an actor anywhere, and so may go beyond what a rectangle can hold.
+struct Area {
+    long long x = 0, y = 0, w = 0, h = 0;
+
+    bool contains(long long px, long long py) const { return x <= px && px <= x + w && y <= py && py <= y + h; }
+
+    Zen2dRect toRect() const
+    {
+        const auto inRange = [](long long edge) { return std::clamp<long long>(edge, INT_MIN, INT_MAX); };
+        const long long left = inRange(x), top = inRange(y);
+        return {static_cast<int>(left), static_cast<int>(top), inRange(x + w) - left, inRange(y + h) - top};
+    }
+
+    bool isSmallest() const { return w < 6 || h < 6; }
+
+    Quarter quarterOf(const Zen2dRect& box) const // None: it lies across the middle
+    {
+        const long long cx = x + w / 2, cy = y + h / 2;
+        const bool right = box.x >= cx, left = box.x + static_cast<long long>(box.w) <= cx;
+        const bool across = box.y < cy && cy < box.y + static_cast<long long>(box.h);
+        if (isSmallest() || across || (!left && !right))
+            return None;
+        if (box.y < cy)
+            return right ? RightTop : LeftTop;
+        return right ? RightBottom : LeftBottom;
+    }
+
+    Quarter quarterOf(const Zen2dPoint& point) const
+    {
+        if (isSmallest())
+            return None;
+        const bool left = point.x < x + w / 2;
+        if (point.y < y + h / 2)
+            return left ? LeftTop : RightTop;
+        return left ? LeftBottom : RightBottom;
+    }
+
+    Area quarter(Quarter quarter) const
+    {
+        const bool right = quarter == RightTop || quarter == RightBottom;
+        const bool bottom = quarter == LeftBottom || quarter == RightBottom;
+        return {right ? x + w / 2 : x, bottom ? y + h / 2 : y, right ? w - w / 2 : w / 2, bottom ? h - h / 2 : h / 2};
+    }
+};
+
+} // namespace
+
+struct ZenQuadtree::Place {
+    explicit Place(const Area& area) : area(area) {}
+
+    const Place* placeFor(const Zen2dRect& box) const // null when it is not made yet
+    {
+        const Place* place = this;
+        while (place && place->isSplit) {
+            const Quarter quarter = place->area.quarterOf(box);
+            if (quarter == None)
+                break;
+            place = place->quarters[quarter].get();
+        }
+        return place;
+    }
+
+    void put(ZenActor* actor, const Zen2dRect& box, unsigned int capacity)
+    {
+        Place* place = this;
+        for (;; place = &place->makeQuarter(place->area.quarterOf(box))) {
+            ++place->count;
+            if (!place->isSplit || place->area.quarterOf(box) == None)
+                break;
+        }
+        place->actors.append(actor, box);
+        if (!place->isSplit && place->count >= capacity && !place->area.isSmallest())
+            place->split(capacity);
+    }
+
+    bool take(const ZenActor* actor, const Zen2dRect& box)
+    {
+        --count;
+        const Quarter quarter = isSplit ? area.quarterOf(box) : None;
+        if (quarter == None)
+            return actors.remove(actor, box);
+        std::unique_ptr<Place>& place = quarters[quarter];
+        if (!place)
+            return false;
+        const bool taken = place->take(actor, box);
+        if (!place->count) {
+            place.reset();
+            isSplit = std::any_of(std::begin(quarters), std::end(quarters), [](const auto& left) { return !!left; });
+        }
+        return taken;
+    }
+
+    void collect(std::vector<ZenActor*>& found) const
+    {
+        for (const ZenPlacedActors::Entry& entry : actors.entries())
+            if (entry.actor)
+                found.push_back(entry.actor);
+        for (const std::unique_ptr<Place>& quarter : quarters)
+            if (quarter)
+                quarter->collect(found);
+    }
+
+    template<class Touches, class Test>
+    void collect(std::vector<ZenActor*>& found, const Zen2dRegion& region, Touches touches, Test test) const
+    {
+        const Zen2dRect whole = area.toRect();
+        if (region.contains(whole))
+            return collect(found);
+        if (!region.intersects(whole))
+            return;
+        actors.apply(touches, [&](ZenActor* actor) {
+            if (test(actor))
+                found.push_back(actor);
+        });
+        for (const std::unique_ptr<Place>& quarter : quarters)
+            if (quarter)
+                quarter->collect(found, region, touches, test);
+    }
+
+    Area area;
+    std::unique_ptr<Place> quarters[4];
+    ZenPlacedActors actors; // those that fit no quarter, or all while it has not split
+    unsigned int count = 0; // with those of the quarters
+    bool isSplit = false;
+
+private:
+    Place& makeQuarter(Quarter quarter) // when it is missing
+    {
+        std::unique_ptr<Place>& place = quarters[quarter];
+        if (!place)
+            place = std::make_unique<Place>(area.quarter(quarter));
+        return *place;
+    }
+
+    void split(unsigned int capacity)
+    {
+        isSplit = true;
+        const ZenPlacedActors all = std::exchange(actors, {});
+        for (const ZenPlacedActors::Entry& entry : all.entries()) {
+            if (!entry.actor)
+                continue;
+            const Zen2dRect box = entry.actor->bbox2d(nullptr);
+            const Quarter quarter = area.quarterOf(box);
+            if (quarter == None)
+                actors.append(entry.actor, box);
+            else
+                makeQuarter(quarter).put(entry.actor, box, capacity);
+        }
+    }
+};
+
+ZenQuadtree::ZenQuadtree(unsigned int capacity, Zen2dRect* rect) :
+    m_root(std::make_unique<Place>(rect ? Area{rect->x, rect->y, rect->w, rect->h}
+                                        : Area{-100000, -100000, 200000, 200000})),
+    m_capacity(capacity)
 {
-    return x <= px && px <= x + w && y <= py && py <= y + h;
 }
 
-Zen2dRect ZenQuadtree::Area::toRect() const
-{
-    const auto inRange = [](long long edge) { return std::clamp<long long>(edge, INT_MIN, INT_MAX); };
-    const long long left = inRange(x), top = inRange(y);
-    return {static_cast<int>(left), static_cast<int>(top), static_cast<unsigned int>(inRange(x + w) - left),
-            static_cast<unsigned int>(inRange(y + h) - top)};
-}
-
-ZenQuadtree::ZenQuadtree(unsigned int capacity, Zen2dRect* rect) : m_capacity(capacity)
-{
-    if (rect)
-        m_area = {rect->x, rect->y, rect->w, rect->h};
-    else
-        m_area = {-100000, -100000, 200000, 200000};
-}
-
-ZenQuadtree::~ZenQuadtree()
-{
-    for (const ZenQuadtree* child : m_children)
-        delete child;
-}
+ZenQuadtree::~ZenQuadtree() = default;
 
 Zen2dRect ZenQuadtree::rect() const
 {
-    return m_area.toRect();
+    return m_root->area.toRect();
 }
 
-ZenQuadtree::Quarter ZenQuadtree::quarterOf(const Zen2dRect& box) const
+unsigned int ZenQuadtree::count() const
 {
-    const long long cx = m_area.x + m_area.w / 2, cy = m_area.y + m_area.h / 2;
-    const bool right = box.x >= cx, left = box.x + static_cast<long long>(box.w) <= cx;
-    const bool across = box.y < cy && cy < box.y + static_cast<long long>(box.h);
-    if (isSmallest() || across || (!left && !right))
-        return None;
-    if (box.y < cy)
-        return right ? RightTop : LeftTop;
-    return right ? RightBottom : LeftBottom;
-}
-
-ZenQuadtree::Quarter ZenQuadtree::quarterOf(const Zen2dPoint& point) const
-{
-    if (isSmallest())
-        return None;
-    const bool left = point.x < m_area.x + m_area.w / 2;
-    if (point.y < m_area.y + m_area.h / 2)
-        return left ? LeftTop : RightTop;
-    return left ? LeftBottom : RightBottom;
-}
-
-ZenQuadtree* ZenQuadtree::child(Quarter quarter)
-{
-    ZenQuadtree*& child = m_children[quarter];
-    if (!child) {
-        child = new ZenQuadtree;
-        child->m_capacity = m_capacity;
-        const auto [x, y, w, h] = m_area;
-        const bool right = quarter == RightTop || quarter == RightBottom;
-        const bool bottom = quarter == LeftBottom || quarter == RightBottom;
-        child->m_area = {right ? x + w / 2 : x, bottom ? y + h / 2 : y, right ? w - w / 2 : w / 2,
-                         bottom ? h - h / 2 : h / 2};
-    }
-    return child;
+    return m_root->count;
 }
 
 unsigned long ZenQuadtree::add(ZenActor* actor)
@@ -97,67 +209,32 @@ unsigned long ZenQuadtree::add(ZenActor* actor)
                                                    static_cast<int>(box.h)));
     }
     const long long right = box.x + static_cast<long long>(box.w), bottom = box.y + static_cast<long long>(box.h);
-    if (m_split) {
+    if (m_root->isSplit) {
         growTo(box.x, box.y);
         growTo(right, bottom);
     } else {
-        const long long x = std::min<long long>(m_area.x, box.x), y = std::min<long long>(m_area.y, box.y);
-        m_area = {x, y, std::max(m_area.x + m_area.w, right) - x, std::max(m_area.y + m_area.h, bottom) - y};
+        Area& area = m_root->area;
+        const long long x = std::min<long long>(area.x, box.x), y = std::min<long long>(area.y, box.y);
+        area = {x, y, std::max(area.x + area.w, right) - x, std::max(area.y + area.h, bottom) - y};
     }
-    place(new ZenLink(actor), box);
+    m_reach = std::max(m_reach, actor->makeUp()->lineWidth() / 2);
+    m_root->put(actor, box, m_capacity);
     return 1;
-}
-
-void ZenQuadtree::place(ZenLink* link, const Zen2dRect& box)
-{
-    ZenQuadtree* node = this;
-    for (;; node = node->child(node->quarterOf(box))) {
-        ++node->m_count;
-        if (!node->m_split || node->quarterOf(box) == None)
-            break;
-    }
-    node->m_actors.append(link);
-    if (!node->m_split && node->m_count >= node->m_capacity && !node->isSmallest())
-        node->split();
-}
-
-void ZenQuadtree::split()
-{
-    m_split = true;
-    m_actors.last = nullptr;
-    for (ZenLink* link = std::exchange(m_actors.first, nullptr); link;) {
-        ZenLink* const next = std::exchange(link->next, nullptr);
-        const Zen2dRect box = static_cast<ZenActor*>(link->value)->bbox2d(nullptr);
-        const Quarter quarter = quarterOf(box);
-        if (quarter == None)
-            m_actors.append(link);
-        else
-            child(quarter)->place(link, box);
-        link = next;
-    }
 }
 
 // The area doubles towards the point; what was the root becomes a quarter of it.
 void ZenQuadtree::growTo(long long x, long long y)
 {
-    const bool toLeft = m_area.x >= x, upwards = m_area.y >= y;
-    while (!m_area.contains(x, y)) {
-        ZenQuadtree* const old = new ZenQuadtree;
-        std::swap(old->m_children, m_children);
-        std::swap(old->m_actors.first, m_actors.first);
-        std::swap(old->m_actors.last, m_actors.last);
-        old->m_count = m_count;
-        old->m_split = m_split;
-        old->m_capacity = m_capacity;
-        old->m_area = m_area;
-
-        if (toLeft)
-            m_area.x -= m_area.w;
-        if (upwards)
-            m_area.y -= m_area.h;
-        m_area.w *= 2;
-        m_area.h *= 2;
-        m_children[upwards ? (toLeft ? RightBottom : LeftBottom) : (toLeft ? RightTop : LeftTop)] = old;
+    const bool toLeft = m_root->area.x >= x, upwards = m_root->area.y >= y;
+    while (!m_root->area.contains(x, y)) {
+        const Area& old = m_root->area;
+        auto root = std::make_unique<Place>(
+            Area{toLeft ? old.x - old.w : old.x, upwards ? old.y - old.h : old.y, 2 * old.w, 2 * old.h});
+        root->count = m_root->count;
+        root->isSplit = true;
+        root->quarters[upwards ? (toLeft ? RightBottom : LeftBottom) : (toLeft ? RightTop : LeftTop)] =
+            std::move(m_root);
+        m_root = std::move(root);
     }
 }
 
@@ -169,84 +246,47 @@ unsigned long ZenQuadtree::remove(ZenActor* actor)
                                                    actor->className(), box.x, box.y, static_cast<int>(box.w),
                                                    static_cast<int>(box.h)));
     }
-    return take(actor, box);
-}
-
-bool ZenQuadtree::take(ZenActor* actor, const Zen2dRect& box)
-{
-    --m_count;
-    const Quarter quarter = m_split ? quarterOf(box) : None;
-    if (quarter == None)
-        return m_actors.remove(actor);
-    ZenQuadtree*& child = m_children[quarter];
-    if (!child)
-        return false;
-    const bool taken = child->take(actor, box);
-    if (!child->m_count) {
-        delete std::exchange(child, nullptr);
-        m_split = std::any_of(std::begin(m_children), std::end(m_children), [](const auto* left) { return left; });
-    }
-    return taken;
+    return m_root->take(actor, box);
 }
 
 unsigned long ZenQuadtree::insideP(const ZenActor* actor) const
 {
     const Zen2dRect box = actor->bbox2d(nullptr);
-    const ZenQuadtree* node = this;
-    while (node) {
-        const Quarter quarter = node->m_split ? node->quarterOf(box) : None;
-        if (quarter == None)
-            return node->m_actors.find(actor) != nullptr;
-        node = node->m_children[quarter];
-    }
-    return 0;
+    const Place* const place = m_root->placeFor(box);
+    return place && place->actors.holds(actor, box);
 }
 
 void ZenQuadtree::empty(unsigned long del)
 {
+    const std::unique_ptr<Place> old = std::exchange(m_root, std::make_unique<Place>(m_root->area));
+    if (!del)
+        return;
     std::vector<ZenActor*> actors;
-    if (del)
-        collect(actors);
-    m_actors.empty();
-    for (ZenQuadtree*& child : m_children)
-        delete std::exchange(child, nullptr);
-    m_count = 0;
-    m_split = false;
+    old->collect(actors);
     for (const ZenActor* actor : actors)
         delete actor;
-}
-
-void ZenQuadtree::collect(std::vector<ZenActor*>& actors) const
-{
-    for (const ZenLink* link = m_actors.first; link; link = link->next)
-        actors.push_back(static_cast<ZenActor*>(link->value));
-    for (const ZenQuadtree* child : m_children)
-        if (child)
-            child->collect(actors);
-}
-
-template<class Test>
-void ZenQuadtree::collect(std::vector<ZenActor*>& actors, const Zen2dRegion& region, const Test& test) const
-{
-    const Zen2dRect area = rect();
-    if (region.contains(area))
-        return collect(actors);
-    if (!region.intersects(area))
-        return;
-    for (const ZenLink* link = m_actors.first; link; link = link->next) {
-        const auto actor = static_cast<ZenActor*>(link->value);
-        if (test(actor))
-            actors.push_back(actor);
-    }
-    for (const ZenQuadtree* child : m_children)
-        if (child)
-            child->collect(actors, region, test);
 }
 
 void ZenQuadtree::apply(void (*function)(ZenActor*, void*), void* data) const
 {
     std::vector<ZenActor*> actors;
-    collect(actors);
+    m_root->collect(actors);
+    for (ZenActor* actor : actors)
+        function(actor, data);
+}
+
+template<class Test>
+void ZenQuadtree::apply(const Zen2dRegion& region, const Zen2dRegion& clip, void (*function)(ZenActor*, void*),
+                        void* data, const Zen2dMatrix* matrix, Test test) const
+{
+    const Zen2dRegion places = placesOf(clip, matrix);
+    const std::vector<ZenPlacedActors::Area> near(&places.rectangle(0), &places.rectangle(0) + places.count);
+    const auto touches = [&near](const ZenPlacedActors::Area& box) {
+        return std::any_of(near.begin(), near.end(),
+                           [&](const ZenPlacedActors::Area& area) { return area.touches(box); });
+    };
+    std::vector<ZenActor*> actors;
+    m_root->collect(actors, region, touches, test);
     for (ZenActor* actor : actors)
         function(actor, data);
 }
@@ -254,32 +294,45 @@ void ZenQuadtree::apply(void (*function)(ZenActor*, void*), void* data) const
 void ZenQuadtree::applyIntersect(const Zen2dRegion& region, const Zen2dRegion& clip, void (*function)(ZenActor*, void*),
                                  void* data, const Zen2dMatrix* matrix) const
 {
-    std::vector<ZenActor*> actors;
-    collect(actors, region, [&](const ZenActor* actor) { return actor->intersects2d(clip, matrix); });
-    for (ZenActor* actor : actors)
-        function(actor, data);
+    apply(region, clip, function, data, matrix,
+          [&](const ZenActor* actor) { return actor->intersects2d(clip, matrix) != 0; });
 }
 
 void ZenQuadtree::applyInside(const Zen2dRegion& region, const Zen2dRegion& clip, void (*function)(ZenActor*, void*),
                               void* data, const Zen2dMatrix* matrix) const
 {
-    std::vector<ZenActor*> actors;
-    collect(actors, region, [&](const ZenActor* actor) { return actor->inside2d(clip, matrix); });
-    for (ZenActor* actor : actors)
-        function(actor, data);
+    apply(region, clip, function, data, matrix,
+          [&](const ZenActor* actor) { return actor->inside2d(clip, matrix) != 0; });
 }
 
 ZenActor* ZenQuadtree::contains(const Zen2dPoint& point, const Zen2dPoint& windowPoint, const Zen2dMatrix* matrix) const
 {
-    const ZenQuadtree* node = this;
-    while (node && node->m_area.contains(point.x, point.y)) {
-        for (const ZenLink* link = node->m_actors.first; link; link = link->next) {
-            const auto actor = static_cast<ZenActor*>(link->value);
-            if (actor->contains2d(windowPoint, matrix))
-                return actor;
-        }
-        const Quarter quarter = node->quarterOf(point);
-        node = quarter == None ? nullptr : node->m_children[quarter];
+    const ZenPlacedActors::Area near = placesOf(Zen2dRect(windowPoint.x, windowPoint.y, 0, 0), matrix);
+    const auto touches = [&near](const ZenPlacedActors::Area& box) { return near.touches(box); };
+    const auto test = [&](const ZenActor* actor) { return actor->contains2d(windowPoint, matrix) != 0; };
+
+    const Place* place = m_root.get();
+    while (place && place->area.contains(point.x, point.y)) {
+        if (ZenActor* const found = place->actors.first(touches, test))
+            return found;
+        const Quarter quarter = place->area.quarterOf(point);
+        place = quarter == None ? nullptr : place->quarters[quarter].get();
     }
     return nullptr;
+}
+
+// Handles, wide lines and the tolerance of thin ones reach beyond an actor's box. What is rounded away there may be
+// many pixels wide.
+Zen2dRect ZenQuadtree::placesOf(const Zen2dRect& part, const Zen2dMatrix* matrix) const
+{
+    const int reach = m_reach + kHandleReach + static_cast<int>(std::ceil(std::sqrt(ZenGetDeltaLine())));
+    return ZenAreaShownIn(part.grown(reach), matrix).grown(matrix != nullptr);
+}
+
+Zen2dRegion ZenQuadtree::placesOf(const Zen2dRegion& clip, const Zen2dMatrix* matrix) const
+{
+    Zen2dRegion region;
+    for (unsigned short i = 0; i < clip.count; ++i)
+        region.extendBy(placesOf(clip.rectangle(i), matrix));
+    return region;
 }
