@@ -12,6 +12,17 @@ char** ZenTextToLabels(const char* text, unsigned int& count);
 Zen2dRect ZenLabelBitmapSizes(ZenMakeUp* makeUp, const char* label, const ZenBitmap* bitmap, ZenPosition position,
                               unsigned short space);
 
+// The makeups of a box's face and edges. Boxes that look alike share them.
+class ZenReliefLook : public ZenCounted {
+public:
+    using MakeUps = std::array<ZenMakeUp*, 5>;
+
+    explicit ZenReliefLook(const MakeUps& makeUps);
+    ~ZenReliefLook() override;
+
+    const MakeUps makeUps; // used by it
+};
+
 // A raised box, sunken while it is inverted: the base of every gadget.
 class ZenReliefRectangle : public ZenActorClass<ZenReliefRectangle, ZenActor> {
 public:
@@ -57,12 +68,13 @@ protected:
     // Whether the actor's makeup has background and foreground exchanged, as invert() does.
     bool m_colorsExchanged = false;
     bool m_keepsColors = false; // its own invert() leaves them alone
+    bool m_border = true;
 
     enum ReliefMakeUp { Face, Light, Dark, Sunken, Gray };
-    std::array<ZenUse<ZenMakeUp>, 5> m_relief;
-
-private:
-    unsigned long m_border = 1;
+    struct Relief {
+        ZenMakeUp* operator[](ReliefMakeUp part) const { return look->makeUps[part]; }
+        ZenUse<ZenReliefLook> look;
+    } m_relief;
 };
 
 // A text, a bitmap or both in such a box: with the role "Button", which a stage gives it, a push button, and without
@@ -107,8 +119,8 @@ private:
     ZenPosition m_position;
     ZenUse<ZenBitmap> m_bitmap;
     unsigned short m_space;
-    unsigned long m_showsBackground = 1;
-    unsigned long m_attached = 1;
+    bool m_showsBackground = true;
+    bool m_attached = true;
 };
 
 using zeninitZenReliefRectangle = ZenClassRegistration<ZenReliefRectangle>;

@@ -5,7 +5,7 @@
 #include "display/makeuptable.h"
 #include "display/members.h"
 #include "display/nametable.h"
-#include "display/reliefmakeups.h"
+#include "display/relieflooks.h"
 #include "display/texturetable.h"
 #include "gl/side.h"
 
@@ -61,7 +61,7 @@ struct ZenDirectorState {
     std::set<std::string> unmatchedFonts; // patterns for which the server has no font
     ZenNameTable<ZenVectorialFont> vectorialFonts{1000};
     ZenMakeUpHashTable makeUps{2000};
-    ZenReliefMakeUps reliefMakeUps;
+    ZenReliefLooks reliefLooks;
     ZenTextureHashTable textures{100};
     ZenMembers<ZenImage> images;
     ZenMembers<ZenBitmap> bitmaps;

@@ -82,7 +82,7 @@ unsigned long ZenDirector::addMakeUp(ZenMakeUp* makeUp)
 void ZenDirector::remove(ZenMakeUp* makeUp)
 {
     m_state->makeUps.remove(makeUp);
-    m_state->reliefMakeUps.forget(makeUp);
+    m_state->reliefLooks.forget(makeUp);
 }
 
 unsigned long ZenDirector::addFont(ZenRasterFont* font, const char* xFontName)

@@ -55,8 +55,11 @@ ZenReliefLabel::ZenReliefLabel(const ZenReliefLabel& other) :
 
 ZenReliefLabel::ZenReliefLabel(ZenIStream& in) : ZenActorClass(in), m_position(ZenCentre), m_space(0)
 {
+    unsigned long showsBackground = m_showsBackground, isAttached = m_attached;
     ZenBitmap* bitmap = nullptr;
-    in >> m_label >> m_position >> m_space >> m_showsBackground >> m_attached >> bitmap;
+    in >> m_label >> m_position >> m_space >> showsBackground >> isAttached >> bitmap;
+    m_showsBackground = showsBackground;
+    m_attached = isAttached;
     m_bitmap = bitmap;
 }
 
@@ -70,7 +73,8 @@ void ZenReliefLabel::write(ZenOStream& out) const
     ZenReliefRectangle::write(out);
     out.writeComments("ZenReliefLabel class", 1);
     const ZenBitmap* const bitmap = m_bitmap;
-    out << m_label.orEmpty() << m_position << m_space << m_showsBackground << m_attached << bitmap;
+    const unsigned long showsBackground = m_showsBackground, isAttached = m_attached;
+    out << m_label.orEmpty() << m_position << m_space << showsBackground << isAttached << bitmap;
 }
 
 const char* ZenReliefLabel::defaultRole() const
@@ -115,12 +119,12 @@ void ZenReliefLabel::showBackground(unsigned long on)
 {
     if (!on)
         setHighlighted(0, {}, 0); // it will not hear that the pointer leaves
-    change(m_showsBackground, on);
+    change(m_showsBackground, on != 0);
 }
 
 void ZenReliefLabel::attach(unsigned long on)
 {
-    change(m_attached, on);
+    change(m_attached, on != 0);
 }
 
 Zen2dRect ZenReliefLabel::getLabelBitmapSizes(ZenMakeUp* makeUp) const

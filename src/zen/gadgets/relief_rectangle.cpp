@@ -16,7 +16,7 @@ const zeninitZenReliefRectangle registration("ZenReliefRectangle", "ZenActor");
 
 // For an actor's makeup, whose background and foreground may have changed places. In the order of the class's
 // enumerators.
-ZenReliefMakeUps::Set deriveMakeUps(const ZenMakeUp& source, bool exchanged)
+ZenReliefLook::MakeUps deriveMakeUps(const ZenMakeUp& source, bool exchanged)
 {
     ZenDirector* const director = source.director();
     ZenMakeUpAttributes own = ZenAttributesOf(source);
@@ -49,6 +49,19 @@ ZenReliefMakeUps::Set deriveMakeUps(const ZenMakeUp& source, bool exchanged)
 
 } // namespace
 
+ZenReliefLook::ZenReliefLook(const MakeUps& makeUps) : makeUps(makeUps)
+{
+    for (ZenMakeUp* makeUp : makeUps)
+        makeUp->use();
+}
+
+ZenReliefLook::~ZenReliefLook()
+{
+    makeUps.front()->director()->state().reliefLooks.forget(this);
+    for (ZenMakeUp* makeUp : makeUps)
+        makeUp->release();
+}
+
 ZenReliefRectangle::ZenReliefRectangle(ZenDirector* director, const Zen2dRect& rect, unsigned short thickness,
                                        ZenMakeUp* makeUp) :
     ZenActorClass(director, makeUp),
@@ -73,7 +86,9 @@ ZenReliefRectangle::ZenReliefRectangle(ZenIStream& in) :
     ZenActorClass(in), m_thickness(0), m_colorsExchanged(isInverted() != getProperty(ZenOddColorsFlag))
 {
     removeProperty(ZenOddColorsFlag);
-    in >> m_rect >> m_thickness >> m_border;
+    unsigned long border = m_border;
+    in >> m_rect >> m_thickness >> border;
+    m_border = border;
     computeMakeUps();
 }
 
@@ -87,20 +102,19 @@ void ZenReliefRectangle::write(ZenOStream& out) const
     const bool isOdd = !m_keepsColors && isInverted() != m_colorsExchanged;
     ZenActor::write(out, isOdd ? ZenBits(ZenOddColorsFlag) : 0);
     out.writeComments("ZenReliefRectangle class", 1);
-    out << m_rect << m_thickness << m_border;
+    out << m_rect << m_thickness << border();
 }
 
 void ZenReliefRectangle::computeMakeUps()
 {
-    ZenReliefMakeUps& known = director()->state().reliefMakeUps;
-    const ZenReliefMakeUps::Set* const found = known.find(makeUp(), m_colorsExchanged);
-    const ZenReliefMakeUps::Set derived = found ? *found : deriveMakeUps(*makeUp(), m_colorsExchanged);
-    if (!found && director()->depth() != 1) // where the application may still bring the patterns
-        known.keep(makeUp(), m_colorsExchanged, derived);
-
-    decltype(m_relief) next;
-    std::copy(derived.begin(), derived.end(), next.begin());
-    m_relief.swap(next); // the old ones go last: some may be among the new
+    ZenReliefLooks& known = director()->state().reliefLooks;
+    ZenReliefLook* look = known.find(makeUp(), m_colorsExchanged);
+    if (!look) {
+        look = new ZenReliefLook(deriveMakeUps(*makeUp(), m_colorsExchanged));
+        if (director()->depth() != 1) // where the application may still bring the patterns
+            known.keep(makeUp(), m_colorsExchanged, look);
+    }
+    m_relief.look = look;
 }
 
 // While the colours are exchanged, the makeup's foreground is the background that the user knows.
@@ -127,14 +141,14 @@ void ZenReliefRectangle::setForeground(ZenColor* color)
 void ZenReliefRectangle::setOverwrite(unsigned long overwrite)
 {
     ZenActor::setOverwrite(overwrite);
-    for (ZenMakeUp* makeUp : m_relief)
+    for (ZenMakeUp* makeUp : m_relief.look->makeUps)
         makeUp->setOverwrite(overwrite);
 }
 
 void ZenReliefRectangle::setMode(ZenDrawMode mode)
 {
     ZenActor::setMode(mode);
-    for (ZenMakeUp* makeUp : m_relief)
+    for (ZenMakeUp* makeUp : m_relief.look->makeUps)
         makeUp->setMode(mode);
 }
 
@@ -178,7 +192,7 @@ void ZenReliefRectangle::setThickness(unsigned short thickness)
 
 void ZenReliefRectangle::border(unsigned long on)
 {
-    change(m_border, on);
+    change(m_border, on != 0);
 }
 
 ZenMakeUp* ZenReliefRectangle::faceMakeUp() const

@@ -70,7 +70,9 @@ const char* ZenScrollBar::defaultRole() const
 
 void ZenScrollBar::invert()
 {
-    std::swap(m_relief[Light], m_relief[Dark]);
+    ZenReliefLook::MakeUps exchanged = m_relief.look->makeUps;
+    std::swap(exchanged[Light], exchanged[Dark]);
+    m_relief.look = new ZenReliefLook(exchanged);
 }
 
 unsigned long ZenScrollBar::isThumbWheel() const
