@@ -47,6 +47,10 @@ public:
 
     void computeMakeUps(); // the colours of the box anew, after setMakeUp(): the other setters see to it themselves
 
+    // In its colours, for those that draw something that belongs to it: an area, or a small raised box if it is whole.
+    void fillWithFace(ZenCanvas* canvas, const Zen2dRect& rect) const;
+    void drawRelief(ZenCanvas* canvas, const Zen2dRect& rect, const Zen2dRect& whole, bool lit) const;
+
     void border(unsigned long on);
     unsigned long border() const { return m_border; }
     unsigned short thickness() const { return m_thickness; }

@@ -62,16 +62,23 @@ public:
     void setTitlePosition(ZenPosition side); // ZenLeft or ZenRight
     void setTitleMakeUp(ZenMakeUp* makeUp);  // null: the field's own
     void setTitleFont(ZenRasterFont* font);
+    ZenPosition titlePosition() const { return m_titlePosition; }
+    ZenMakeUp* titleMakeUp() const { return m_titleMakeUp; }
 
     void itemBBox(Zen2dRect& title, Zen2dRect& field, Zen2dRect& text, const Zen2dMatrix* matrix) const;
     void drawText(const Zen2dRect& area, ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip) const;
+
+protected:
+    bool hasTitle() const { return bitmap() || (label() && *label()); }
+    void drawTitle(ZenCanvas* canvas, const Zen2dRect& title) const;
+
+    unsigned int m_taken = 0; // at the right end of the text, by something else
 
 private:
     void changeText(int& member, int value); // and redraws the text
     int length() const { return static_cast<int>(m_text.size()); }
     int widthOf(int start, int end) const; // of these characters
     int positionAt(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
-    bool hasTitle() const { return bitmap() || (label() && *label()); }
 
     std::string m_text;
     int m_cursor = 0;

@@ -231,3 +231,15 @@ Zen2dRect ZenReliefRectangle::bbox2d(const Zen2dMatrix* matrix) const
 {
     return ZenTransformed(m_rect, matrix);
 }
+
+void ZenReliefRectangle::fillWithFace(ZenCanvas* canvas, const Zen2dRect& rect) const
+{
+    canvas->rectangle(m_relief[Face], rect, 1, nullptr);
+}
+
+void ZenReliefRectangle::drawRelief(ZenCanvas* canvas, const Zen2dRect& rect, const Zen2dRect& whole, bool lit) const
+{
+    if (whole.contains(rect))
+        canvas->reliefRectangle(makeUp(), m_relief[lit ? Light : Face], m_relief[Light], m_relief[Dark], rect, 1, 0,
+                                nullptr);
+}

@@ -324,6 +324,7 @@ void ZenTextField::itemBBox(Zen2dRect& title, Zen2dRect& field, Zen2dRect& text,
         text.w -= 2 * t + 1;
         text.h -= 2 * t;
     }
+    text.w -= std::min(text.w, m_taken);
 }
 
 void ZenTextField::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
@@ -335,6 +336,11 @@ void ZenTextField::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
                                 nullptr);
     if (text.w && text.h)
         drawText(text, canvas, matrix, canvas->getClip());
+    drawTitle(canvas, title);
+}
+
+void ZenTextField::drawTitle(ZenCanvas* canvas, const Zen2dRect& title) const
+{
     if (title.w && title.h)
         canvas->clipStringBitmap(m_titleMakeUp, title, label() ? ZenGetMessage(director(), label()) : nullptr, bitmap(),
                                  0, 0, alignement(), ZenRight, 1, labelBitmapSpace(), 1, nullptr);

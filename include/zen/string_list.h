@@ -1,0 +1,171 @@
+#pragma once
+
+#include <zen/loop.h>
+#include <zen/scroll_bar.h>
+#include <zen/watch.h>
+
+#include <vector>
+
+class ZenListTimer;
+
+// Labels, each with a bitmap if it likes, in rows of which some can be seen. An exclusive list has at most one
+// selected. Its height is that of whole rows. Labels are translated where they are shown.
+class ZenStringList : public ZenActorClass<ZenStringList, ZenReliefRectangle> {
+public:
+    // The position is where labels stand beside their bitmaps. Bitmaps may be null, all or some.
+    ZenStringList(ZenDirector* director, const Zen2dRect& rect, unsigned short count, const char* const* labels,
+                  const ZenBitmap* const* bitmaps, ZenPosition position, unsigned short thickness, unsigned short space,
+                  ZenMakeUp* makeUp);
+    ZenStringList(ZenDirector* director, const Zen2dPoint& origin, unsigned short count, const char* const* labels,
+                  const ZenBitmap* const* bitmaps, ZenPosition position, unsigned short thickness, unsigned short space,
+                  ZenMakeUp* makeUp);          // as large as its contents
+    ZenStringList(const ZenStringList& other); // with nothing selected
+    explicit ZenStringList(ZenIStream& in);
+    ~ZenStringList() override;
+
+    void setBackground(ZenColor* color) override;
+    void setFont(ZenRasterFont* font) override;
+    void setOverwrite(unsigned long overwrite) override;
+    void setMode(ZenDrawMode mode) override;
+    void setMakeUp(ZenMakeUp* makeUp) override;
+    const char* defaultRole() const override;
+    unsigned long setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw) override;
+    void write(ZenOStream& out) const override;
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+    void apply2d(const Zen2dMatrix& matrix) override;
+    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
+    void setStage(ZenStage* stage) override;
+    void setThickness(unsigned short thickness) override;
+
+    virtual void fitToContents();
+
+    // Items. What labels and bitmaps point to is valid until one changes.
+    virtual void setLabels(unsigned short count, const char* const* labels, const ZenBitmap* const* bitmaps);
+    virtual void empty();
+    virtual void addLabel(const char* label, ZenBitmap* bitmap);
+    virtual void insertLabel(unsigned short index, const char* label, ZenBitmap* bitmap);
+    virtual void removeLabel(unsigned short index);
+    virtual void setLabel(unsigned short index, const char* label, ZenBitmap* bitmap); // only where there is a bitmap
+    virtual void removeSelections();
+    unsigned short count() const { return static_cast<unsigned short>(m_items.size()); }
+    char* getLabel(unsigned short index) const;
+    ZenBitmap* getBitmap(unsigned short index) const;
+    char** getLabels(unsigned short& count) const;           // valid until the next call, like the next one
+    ZenBitmap** getBitmaps(unsigned short& count) const;     // null when no item ever had one
+    short getPosition(const char* label, short start) const; // from there on; -1 when there is none
+
+    // Selection.
+    void setSelectedItem(unsigned short index, unsigned long on);
+    unsigned long isSelected(unsigned short index) const;
+    long getFirstSelectedItem() const;                 // -1 when nothing is
+    char* getSelection() const;                        // the first selected label, or null
+    char** getSelections(unsigned short& count) const; // the caller's, from new[]; the labels are not
+    void exclusive(unsigned long on) { m_exclusive = on; }
+    unsigned long exclusive() const { return m_exclusive; }
+
+    // Scrolling: up and down by rows, to the sides by pixels.
+    virtual void setFirstItem(unsigned short index); // adjustScrollbar() shows it on the bar
+    virtual void bufferedDraw(unsigned short part);  // at once: 0 all, 2 the vertical bar, 3 the other, else the items
+    virtual void itemBufferedDraw(unsigned short index);
+    unsigned short firstItem() const { return m_firstItem; }
+    void setOffset(unsigned long pixels);
+    unsigned long offset() const { return m_offset; }
+    void ensureVisible(unsigned short index);
+    unsigned short getLastVisibleItem() const;
+    void showScrollBar(ZenPosition orientation);
+    void hideScrollBar(ZenPosition orientation);
+    ZenScrollBar* verticalScrollBar() const { return m_vertical.get(); } // null while it is hidden
+    ZenScrollBar* horizontalScrollBar() const { return m_horizontal.get(); }
+    void adjustScrollbar();
+
+    // Places: points are those of the window.
+    long pointToPosition(const Zen2dPoint& point) const; // may lie behind the last item; -1 outside
+    void itemBBox(unsigned short index, Zen2dRect& box) const;
+    void computeBBox(Zen2dRect& items, Zen2dRect& vertical, Zen2dRect& horizontal) const;
+    void computeMaxWidthHeight();
+    void internalUpdate(); // lays out the bars
+
+    void labelBitmapPosition(ZenPosition position);
+    void labelBitmapSpace(unsigned short space);
+    ZenPosition labelBitmapPosition() const { return m_position; }
+    unsigned short labelBitmapSpace() const { return m_space; }
+    unsigned int rowHeight() const { return m_itemHeight + 2; }
+    void drawButton(ZenCanvas* canvas, const Zen2dRect& rect, bool lit) const; // that drops it down, in its colours
+
+private:
+    struct Item {
+        ZenText label;
+        ZenUse<ZenBitmap> bitmap;
+        unsigned long selected = 0;
+        Zen2dRect size = {}; // measured once
+    };
+
+    void measure(Item& item) const;
+    void itemsHaveChanged();
+    unsigned short topRow() const; // never behind the last item
+    void snapHeight();
+    std::unique_ptr<ZenScrollBar> makeBar(ZenPosition orientation);
+    void drawItems(ZenCanvas* canvas, const Zen2dRect& area, const Zen2dRegion& clip) const;
+
+    std::vector<Item> m_items;
+    bool m_hasBitmaps = false;
+    unsigned short m_firstItem = 0;
+    unsigned long m_exclusive = 0;
+    unsigned long m_offset = 0;
+    ZenPosition m_position;
+    unsigned short m_space;
+    std::unique_ptr<ZenScrollBar> m_vertical, m_horizontal;
+    unsigned int m_maxWidth = 0, m_itemHeight = 0;
+    long m_highlightedItem = -1;
+    Zen2dMatrix m_transformer; // moves and sizes go here: the rectangle stays
+};
+
+// What moves when the bars of a list are used.
+class ZenVSBListRole : public ZenSBRole {
+public:
+    void valueChanged(ZenStage* stage, ZenScrollBar* bar) override;
+
+    ZenWatch<ZenActor> list;
+};
+
+class ZenHSBListRole : public ZenSBRole {
+public:
+    void valueChanged(ZenStage* stage, ZenScrollBar* bar) override;
+
+    ZenWatch<ZenActor> list;
+};
+
+// "StringList": the mouse selects, and scrolls while it is dragged beyond the items; keys step and find by first
+// letter. A double click or return calls the callback, and each new choice in an exclusive list the secondary one.
+class ZenListRole : public ZenRole {
+public:
+    ZenListRole();
+    ~ZenListRole() override;
+
+    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    const char* className() const override;
+
+    virtual unsigned long listInput(ZenActor* actor, const ZenEvent& event, ZenStage* stage);
+    virtual unsigned long handleExclusive(ZenStringList* list, const ZenEvent& event, ZenStage* stage);
+    virtual void select(ZenStage* stage, ZenStringList* list, unsigned short index);
+    virtual void unSelect(ZenStage* stage, ZenStringList* list, unsigned short index);
+    virtual void doIt(ZenStage* stage, ZenStringList* list);     // the callback
+    virtual void doSelect(ZenStage* stage, ZenStringList* list); // the secondary one
+
+private:
+    friend class ZenListTimer;
+
+    enum class Part { Items, VerticalBar, HorizontalBar };
+
+    unsigned long scrollWhileBeyond(ZenStringList* list, const ZenEvent& event, ZenStage* stage, unsigned short button);
+    void stopScrolling();
+    void choose(ZenStage* stage, ZenStringList* list, unsigned short index); // alone
+
+    ZenVSBListRole m_verticalRole;
+    ZenHSBListRole m_horizontalRole;
+    Part m_pressed = Part::Items;
+    ZenWatch<ZenTimer> m_timer; // while the pointer is beyond the items
+};
+
+using zeninitZenStringList = ZenClassRegistration<ZenStringList>;
+using zeninitZenListRole = ZenRoleRegistration<ZenListRole>;

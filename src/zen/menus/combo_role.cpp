@@ -1,0 +1,142 @@
+#include "menus/combo_stage.h"
+
+#include <zen/watch.h>
+
+static const zeninitZenComboRole registration;
+
+namespace {
+
+constexpr unsigned short kReturn = 13;
+
+Zen2dPoint inList(const ZenComboBox* box, const ZenEvent& event)
+{
+    const Zen2dRect window = box->listStage()->bbox();
+    return {event.rootX - window.x, event.rootY - window.y};
+}
+
+bool isOverItem(const ZenComboBox* box, const ZenEvent& event)
+{
+    return box->list()->pointToPosition(inList(box, event)) != -1;
+}
+
+bool isOverBar(const ZenComboBox* box, const ZenEvent& event)
+{
+    Zen2dRect items, vertical, horizontal;
+    box->list()->computeBBox(items, vertical, horizontal);
+    const Zen2dPoint point = inList(box, event);
+    return (vertical.w && vertical.contains(point)) || (horizontal.w && horizontal.contains(point));
+}
+
+void SendEvent(ZenComboBox* box, const ZenEvent& event)
+{
+    ZenStage* const window = box->listStage();
+    if (event.type == ZenButtonDown)
+        window->raise();
+    ZenEvent passed = event;
+    const Zen2dPoint point = inList(box, event);
+    passed.x = point.x;
+    passed.y = point.y;
+    const ZenWatch<ZenActor> exists(box);
+    window->setHighlighted(point, box->list());
+    if (exists && box->list()->getRole())
+        box->list()->getRole()->input2d(box->list(), passed, window);
+}
+
+} // namespace
+
+const char* ZenComboRole::className() const
+{
+    return "ComboBox";
+}
+
+// In the box itself a press edits the text, or opens and closes the list; others are for the list.
+unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenStage* stage)
+{
+    const Zen2dPoint point(event.x, event.y);
+    Zen2dRect text, button, title;
+    box->itemsBBox(text, button, title, stage->transformer());
+    if (text.contains(point))
+        return ZenTextFieldRole::input2d(box, event, stage);
+    if (button.contains(point)) {
+        m_justOpened = !box->isOpen();
+        m_justOpened ? box->open() : box->close();
+        return 1;
+    }
+    if (box->isOpen()) {
+        const bool isInList = box->listStage()->bbox().contains(Zen2dPoint(event.rootX, event.rootY));
+        if (!isInList || isOverItem(box, event))
+            m_justOpened = false;
+        SendEvent(box, event);
+    }
+    return 1;
+}
+
+void ZenComboRole::take(ZenComboBox* box, const ZenEvent& event, ZenStage* stage)
+{
+    const bool isChosen = isOverItem(box, event) && box->list()->getSelection();
+    box->close();
+    if (!isChosen)
+        return;
+    box->setText(box->list()->getSelection());
+    stage->callCallback(box);
+}
+
+unsigned long ZenComboRole::passOn(ZenComboBox* box, const ZenEvent& event, ZenStage* stage)
+{
+    const bool isArrow = event.type == ZenKeyDown && (event.code == ZenKeyUpArrow || event.code == ZenKeyDownArrow);
+    if (isArrow && !box->isOpen()) {
+        box->open();
+        m_justOpened = true;
+    }
+    if (!box->isOpen())
+        return ZenTextFieldRole::input2d(box, event, stage);
+    const bool ends = event.type == ZenMultiClick || (event.type == ZenButtonUp && !m_justOpened) ||
+                      (event.type == ZenKeyUp && event.code == kReturn);
+    const bool isOfBar = event.type != ZenButtonDragged && isOverBar(box, event);
+    const ZenWatch<ZenActor> exists(box);
+    SendEvent(box, event);
+    if (exists && ends && !isOfBar)
+        take(box, event, stage);
+    return 1;
+}
+
+unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
+{
+    if (!actor->isSubtypeOf("ZenComboBox"))
+        return 0;
+    auto* const box = static_cast<ZenComboBox*>(actor);
+    const bool isInBox = box->bbox2d(stage->transformer()).contains(Zen2dPoint(event.x, event.y));
+    switch (event.type) {
+    case ZenButtonDown:
+        return press(box, event, stage);
+    case ZenButtonDragged:
+        if (m_justOpened && box->isOpen()) {
+            if (isInBox)
+                return 1;
+            if (isOverItem(box, event))
+                m_justOpened = false;
+        }
+        return passOn(box, event, stage);
+    case ZenButtonUp:
+        if (m_justOpened && box->isOpen() && isInBox) // a click on the arrow leaves the list open
+            return 1;
+        return passOn(box, event, stage);
+    case ZenKeyDown:
+    case ZenKeyUp:
+    case ZenMultiClick:
+        return passOn(box, event, stage);
+    case ZenPointerMoved:
+        if (!box->isOpen())
+            break;
+        if (box->isHighlighted())
+            stage->setHighlighted({0, 0}, nullptr);
+        SendEvent(box, event);
+        return 1;
+    case ZenFocusOut:
+        box->close();
+        break;
+    default:
+        break;
+    }
+    return ZenTextFieldRole::input2d(box, event, stage);
+}

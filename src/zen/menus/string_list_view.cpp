@@ -1,0 +1,333 @@
+// Where the rows and bars of a list are, and how they look.
+
+#include "foundation/place.h"
+#include "stage/fit_actor.h"
+
+#include <zen/canvas.h>
+#include <zen/makeup.h>
+#include <zen/messages.h>
+#include <zen/stage.h>
+#include <zen/string_list.h>
+
+#include <algorithm>
+
+namespace {
+
+constexpr unsigned int kBar = 16; // on the screen, whatever the zoom
+
+Zen2dRect reduced(Zen2dRect rect, bool vertical, bool horizontal)
+{
+    rect.w -= vertical ? std::min(rect.w, kBar) : 0;
+    rect.h -= horizontal ? std::min(rect.h, kBar) : 0;
+    return rect;
+}
+
+const Zen2dMatrix* transformerOf(const ZenStage* stage)
+{
+    return stage ? stage->transformer() : nullptr;
+}
+
+} // namespace
+
+Zen2dRect ZenStringList::bbox2d(const Zen2dMatrix* matrix) const
+{
+    return ZenTransformed(ZenTransformed(m_rect, &m_transformer), matrix);
+}
+
+void ZenStringList::setStage(ZenStage* stage)
+{
+    ZenReliefRectangle::setStage(stage);
+    for (ZenScrollBar* bar : {m_vertical.get(), m_horizontal.get()})
+        if (bar)
+            bar->setUserProperty(_inVirtualStage, stage);
+}
+
+// Only whole rows are shown.
+void ZenStringList::snapHeight()
+{
+    const unsigned int frame = 2u * m_thickness, inside = m_rect.h > frame ? m_rect.h - frame : 0;
+    if (inside >= rowHeight())
+        m_rect.h = inside - inside % rowHeight() + frame;
+    internalUpdate();
+}
+
+void ZenStringList::fitToContents()
+{
+    beginDrawing(1);
+    computeMaxWidthHeight();
+    m_rect.w = m_maxWidth + 2u * m_thickness + 1 + (m_vertical ? kBar : 0);
+    m_rect.h = rowHeight() * count() + 2u * m_thickness + (m_horizontal ? kBar : 0);
+    internalUpdate();
+    flushDrawing(1);
+}
+
+void ZenStringList::apply2d(const Zen2dMatrix& matrix)
+{
+    Zen2dMatrix next = m_transformer;
+    next.compose(matrix);
+    Zen2dRect size = ZenTransformed(m_rect, &next);
+    const unsigned int frame = 2u * m_thickness, taken = frame + (m_horizontal ? kBar : 0);
+    if (size.w < kBar || frame > size.h || (m_horizontal && size.h <= taken))
+        return;
+    const unsigned int inside = size.h - taken;
+    if (const unsigned int rest = inside % rowHeight(); rest < inside) {
+        size.h -= rest;
+        next = ZenCompute2dMatrix(m_rect, size);
+    }
+    beginDrawing(1);
+    m_transformer = next;
+    internalUpdate();
+    adjustScrollbar();
+    flushDrawing(1);
+}
+
+void ZenStringList::computeBBox(Zen2dRect& items, Zen2dRect& vertical, Zen2dRect& horizontal) const
+{
+    const Zen2dMatrix* const transformer = transformerOf(getStage());
+    const Zen2dRect all = bbox2d(transformer);
+    items = reduced(all, m_vertical != nullptr, m_horizontal != nullptr);
+    vertical = {all.right() - static_cast<int>(kBar), all.y, m_vertical ? kBar : 0, m_vertical ? items.h : 0};
+    horizontal = {all.x, all.bottom() - static_cast<int>(kBar), m_horizontal ? items.w : 0, m_horizontal ? kBar : 0};
+    for (Zen2dRect* part : {&items, &vertical, &horizontal})
+        *part = ZenTransformedBack(*part, transformer);
+}
+
+void ZenStringList::internalUpdate()
+{
+    if (!m_vertical && !m_horizontal)
+        return;
+    Zen2dRect items, vertical, horizontal;
+    computeBBox(items, vertical, horizontal);
+    if (m_vertical)
+        ZenFitActor(m_vertical.get(), vertical);
+    if (m_horizontal)
+        ZenFitActor(m_horizontal.get(), horizontal);
+}
+
+std::unique_ptr<ZenScrollBar> ZenStringList::makeBar(ZenPosition orientation)
+{
+    auto bar = std::make_unique<ZenScrollBar>(director(), Zen2dRect(), orientation, 2, makeUp());
+    bar->border(0);
+    if (getStage())
+        bar->setUserProperty(_inVirtualStage, getStage());
+    return bar;
+}
+
+void ZenStringList::showScrollBar(ZenPosition orientation)
+{
+    beginDrawing(1);
+    if (orientation == ZenVertical && !m_vertical)
+        m_vertical = makeBar(orientation);
+    if (orientation == ZenHorizontal && !m_horizontal)
+        m_horizontal = makeBar(orientation);
+    internalUpdate();
+    adjustScrollbar();
+    flushDrawing(1);
+}
+
+void ZenStringList::hideScrollBar(ZenPosition orientation)
+{
+    beginDrawing(1);
+    if (orientation == ZenVertical)
+        m_vertical.reset();
+    if (orientation == ZenHorizontal)
+        m_horizontal.reset();
+    internalUpdate();
+    flushDrawing(1);
+}
+
+void ZenStringList::adjustScrollbar()
+{
+    const Zen2dRect all = reduced(bbox2d(nullptr), m_vertical != nullptr, m_horizontal != nullptr);
+    const unsigned int frame = 2u * m_thickness;
+    const long rows = all.h > frame ? (all.h - frame) / rowHeight() : 0;
+    if (m_vertical) {
+        m_vertical->setValues(0, count(), m_firstItem, rows);
+        m_vertical->setIncrement(1);
+        m_vertical->setPageIncrement(rows);
+        bufferedDraw(2);
+    }
+    if (m_horizontal) {
+        m_horizontal->setValues(0, long(m_maxWidth) + frame + 1, static_cast<long>(m_offset), all.w);
+        m_horizontal->setIncrement(1);
+        m_horizontal->setPageIncrement(all.w / 2);
+        bufferedDraw(3);
+    }
+}
+
+// Scrolling.
+
+unsigned short ZenStringList::topRow() const
+{
+    return m_items.empty() ? 0 : std::min<unsigned short>(m_firstItem, count() - 1);
+}
+
+void ZenStringList::setFirstItem(unsigned short index)
+{
+    if (index == m_firstItem)
+        return;
+    m_firstItem = m_items.empty() ? 0 : std::min<unsigned short>(index, count() - 1);
+    bufferedDraw(1);
+}
+
+void ZenStringList::setOffset(unsigned long pixels)
+{
+    pixels = std::min<unsigned long>(pixels, m_maxWidth);
+    if (pixels == m_offset)
+        return;
+    m_offset = pixels;
+    bufferedDraw(1);
+}
+
+unsigned short ZenStringList::getLastVisibleItem() const
+{
+    Zen2dRect items, vertical, horizontal;
+    computeBBox(items, vertical, horizontal);
+    const unsigned int half = m_itemHeight / 2;
+    return static_cast<unsigned short>(topRow() + (items.h > half ? (items.h - half) / rowHeight() : 0));
+}
+
+void ZenStringList::ensureVisible(unsigned short index)
+{
+    const unsigned short last = getLastVisibleItem();
+    if (index < m_firstItem)
+        setFirstItem(index);
+    else if (index > last)
+        setFirstItem(static_cast<unsigned short>(m_firstItem + index - last));
+    else
+        return;
+    adjustScrollbar();
+}
+
+// Places.
+
+long ZenStringList::pointToPosition(const Zen2dPoint& point) const
+{
+    const Zen2dRect all = bbox2d(transformerOf(getStage()));
+    Zen2dRect rows = reduced(all, m_vertical != nullptr, m_horizontal != nullptr);
+    rows.x += m_thickness + 1;
+    rows.y += m_thickness;
+    if (!rows.contains(point))
+        return -1;
+    return topRow() + (long(point.y) - rows.y) / static_cast<long>(rowHeight());
+}
+
+void ZenStringList::itemBBox(unsigned short index, Zen2dRect& box) const
+{
+    const Zen2dMatrix* const transformer = transformerOf(getStage());
+    Zen2dRect rows = reduced(bbox2d(transformer), m_vertical != nullptr, m_horizontal != nullptr);
+    rows.x += m_thickness + 1;
+    rows.y += m_thickness;
+    const long top = rows.y + static_cast<long>(rowHeight()) * (long(index) - topRow());
+    box = Zen2dRect(rows.x, ZenPlace(0, top).y, rows.w, m_itemHeight).intersection(rows);
+    box = ZenTransformedBack(box, transformer);
+}
+
+// Redraws.
+
+void ZenStringList::bufferedDraw(unsigned short part)
+{
+    ZenStage* const stage = visibleStage();
+    if (!stage || stage->isDrawing() || ZenForgetUpdateDrawing())
+        return;
+    Zen2dRect items, vertical, horizontal;
+    computeBBox(items, vertical, horizontal);
+    Zen2dRect rect = part == 0 ? bbox2d(nullptr) : part == 2 ? vertical : part == 3 ? horizontal : items;
+    if (rect.w && rect.h)
+        stage->bufferedDraw(ZenTransformed(rect, stage->transformer()));
+}
+
+void ZenStringList::itemBufferedDraw(unsigned short index)
+{
+    ZenStage* const stage = visibleStage();
+    if (!stage || stage->isDrawing() || ZenForgetUpdateDrawing())
+        return;
+    Zen2dRect box;
+    itemBBox(index, box);
+    if (box.w && box.h)
+        stage->bufferedDraw(ZenTransformed(box, stage->transformer()));
+}
+
+unsigned long ZenStringList::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
+{
+    ZenActor::setHighlighted(on, pointer, 0);
+    unsigned long changed = 0;
+    for (ZenScrollBar* bar : {m_vertical.get(), m_horizontal.get()})
+        if (bar)
+            changed |= bar->setHighlighted(on, pointer, redraw);
+    const long item = on ? pointToPosition(pointer) : -1;
+    if (item == m_highlightedItem)
+        return changed;
+    const long before = std::exchange(m_highlightedItem, item);
+    if (redraw)
+        for (const long row : {before, item})
+            if (row >= 0 && row < count())
+                itemBufferedDraw(static_cast<unsigned short>(row));
+    return 1;
+}
+
+void ZenStringList::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
+{
+    const_cast<ZenStringList*>(this)->internalUpdate(); // the bars keep their width under another matrix
+    const Zen2dRect box = reduced(bbox2d(matrix), m_vertical != nullptr, m_horizontal != nullptr);
+    canvas->reliefRectangle(makeUp(), m_relief[Face], m_relief[Dark], m_relief[Light], box, m_thickness, 0, nullptr);
+
+    const Zen2dRect rows(box.x + m_thickness + 1, box.y + m_thickness,
+                         box.w > 2u * m_thickness + 2 ? box.w - 2u * m_thickness - 2 : 0,
+                         box.h > 2u * m_thickness ? box.h - 2u * m_thickness : 0);
+    Zen2dRegion before;
+    canvas->getClip(before);
+    const bool hadClip = before.count;
+    Zen2dRegion clip = hadClip ? before : Zen2dRegion(rows);
+    clip.intersection(rows);
+    if (!m_items.empty() && clip.count && clip.box.w && clip.box.h) {
+        canvas->setClip(&clip);
+        drawItems(canvas, rows, clip);
+        canvas->setClip(hadClip ? &before : nullptr);
+    }
+    for (const ZenScrollBar* bar : {m_horizontal.get(), m_vertical.get()})
+        if (bar)
+            bar->draw2d(canvas, matrix);
+    if (m_vertical && m_horizontal)
+        canvas->rectangle(m_relief[Face], {box.right(), box.bottom(), kBar, kBar}, 1, nullptr);
+}
+
+void ZenStringList::drawItems(ZenCanvas* canvas, const Zen2dRect& area, const Zen2dRegion& clip) const
+{
+    ZenMakeUp* const text = isSensitive() ? makeUp() : grayMakeUp();
+    const int offset = static_cast<int>(m_offset);
+    int y = area.y;
+    for (unsigned short i = topRow(); i < count() && y + static_cast<int>(m_itemHeight) <= area.bottom();
+         ++i, y += static_cast<int>(rowHeight())) {
+        const Item& item = m_items[i];
+        const Zen2dRect row = Zen2dRect(area.x, y, area.w, m_itemHeight).intersection(area);
+        if (!row.intersects(clip.box))
+            continue;
+        const Zen2dRect shifted(row.x - offset, row.y, row.w + static_cast<unsigned int>(offset), row.h);
+        if (item.selected)
+            canvas->rectangle(m_relief[Sunken], shifted, 1, nullptr);
+        const char* const label = ZenGetMessage(director(), item.label.orEmpty());
+        if (item.bitmap)
+            canvas->clipStringBitmap(text, shifted, label, item.bitmap, 0, 0, m_position, ZenLeft,
+                                     m_position == ZenLeft, m_space, 1, nullptr);
+        else
+            canvas->clipString(text, shifted, label, 0, ZenLeft, 1, nullptr);
+        if (isHighlighted() && i == m_highlightedItem)
+            canvas->rectangle(m_relief[Light], row, 0, nullptr);
+    }
+}
+
+void ZenStringList::drawButton(ZenCanvas* canvas, const Zen2dRect& rect, bool lit) const
+{
+    canvas->reliefRectangle(makeUp(), m_relief[lit ? Light : Face], m_relief[Light], m_relief[Dark], rect, m_thickness,
+                            0, nullptr);
+    const int side = static_cast<int>(std::min(rect.w, rect.h));
+    if (side <= 3)
+        return;
+    const int x = rect.x + static_cast<int>(rect.w / 2) - side / 2,
+              y = rect.y + static_cast<int>(rect.h / 2) - side / 2;
+    const int margin = (side - 2 * m_thickness) / 3;
+    const Zen2dPoint arrow[] = {
+        {x + margin, y + margin}, {x + side - margin, y + margin}, {x + side / 2, y + side - margin}};
+    canvas->polyLine(makeUp(), 3, arrow, 1, nullptr);
+}
