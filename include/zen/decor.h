@@ -58,12 +58,18 @@ public:
     ZenDecorTitleBar* titleBar() const { return m_title.get(); }
     ZenActor* icon() const { return m_icon.get(); }
     unsigned long isIconified() const { return m_iconified; }
+    bool hasBorder() const { return m_innerRelief != nullptr; }
     unsigned short gripSize() const { return m_gripSize; } // the smallest width and height are twice as much
 
     static inline ZenKey* _inDecor = nullptr; // under which a scroll bar knows its decoration
 
+protected:
+    void layOut(Zen2dRect& interior); // its parts around this rectangle of the window
+
 private:
-    struct Items;
+    std::unique_ptr<ZenScrollBar> makeBar(ZenPosition orientation);
+    void partsHaveChanged();
+    void drawGrips(ZenCanvas* canvas, const Zen2dRect& all) const;
 
     Zen2dRect m_rect; // as it was made: moves and sizes go into the matrix
     Zen2dRect m_interior;
@@ -81,3 +87,33 @@ private:
     unsigned long m_iconified = 0;
     Zen2dMatrix m_matrix;
 };
+
+// The title of a decoration: a menu button, the label, a button that iconifies it and a third one.
+class ZenDecorTitleBar : public ZenActorClass<ZenDecorTitleBar, ZenReliefLabel> {
+public:
+    enum Part { NoPart, MenuButton, RightButton, IconifyButton, LabelArea };
+
+    using ZenActorClass::ZenActorClass;
+    ZenDecorTitleBar(const ZenDecorTitleBar& other);
+    explicit ZenDecorTitleBar(ZenIStream& in);
+    ~ZenDecorTitleBar() override;
+
+    const char* defaultRole() const override;
+    void write(ZenOStream& out) const override;
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+
+    void itemsSize(Zen2dRect& menu, Zen2dRect& iconify, Zen2dRect& right, Zen2dRect& label,
+                   const Zen2dMatrix* matrix) const;
+    Part partAt(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
+    void press(Part part) { m_pressed = part; } // does not redraw
+    Part pressed() const { return m_pressed; }
+
+private:
+    void drawPart(ZenCanvas* canvas, const Zen2dRect& all, const Zen2dRect& rect, Part part) const;
+
+    unsigned int m_buttonSize = 22;
+    Part m_pressed = NoPart;
+};
+
+using zeninitZenDecor = ZenClassRegistration<ZenDecor>;
+using zeninitZenDecorTitleBar = ZenClassRegistration<ZenDecorTitleBar>;

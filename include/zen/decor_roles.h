@@ -1,0 +1,80 @@
+#pragma once
+
+#include <zen/decor.h>
+#include <zen/menu_bar.h>
+#include <zen/role.h>
+
+#include <optional>
+
+// Moves and iconifies the decoration that a title belongs to. Each title has one of its own; "DecorTitleBar", for those
+// that stand alone, only shows pressed buttons.
+class ZenDecorTitleBarRole : public ZenRole {
+public:
+    explicit ZenDecorTitleBarRole(ZenDecor* decor = nullptr);
+
+    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    const char* className() const override;
+
+    virtual void validate(ZenActor* title, ZenStage* stage); // after each release but one that iconifies
+
+private:
+    void show(ZenDecorTitleBar* title, ZenDecorTitleBar::Part pressed, ZenStage* stage);
+
+    ZenWatch<ZenActor> m_decor;
+    ZenMoveRole m_move;
+    bool m_isMoving = false;
+};
+
+// "DecorReshape": drags the border. Meanwhile the title shows the size of the interior.
+class ZenDecorReshapeRole : public ZenRole {
+public:
+    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    const char* className() const override;
+    unsigned long allowPointerMoved() const override;
+
+    virtual void validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRect& rect); // resizes it
+    virtual void ghost2d(ZenActor* actor, ZenStage* stage);                           // draws or erases the outline
+
+    Zen2dRect compute2d(const ZenActor* actor, const Zen2dMatrix* matrix) const; // where the pointer is now
+    void showSizes(ZenDecor* decor);
+    void saveTitle(ZenDecor* decor);
+    void restoreTitle(ZenDecor* decor);
+
+    unsigned long live = 1; // 0: an outline follows the pointer until the release
+
+private:
+    unsigned long press(ZenDecor* decor, const Zen2dPoint& point, ZenStage* stage);
+    void relabel(ZenDecor* decor, const char* title);
+    void stop();
+
+    ZenWatch<ZenActor> m_reshaping;
+    std::optional<ZenText> m_title; // while the sizes stand there
+    Zen2dPoint m_current;           // in the stage's coordinates
+    ZenPosition m_position = ZenNowhere;
+    ZenGhost m_ghost;
+};
+
+// "Decor": leads each event to the part of the decoration that it is for.
+class ZenDecorRole : public ZenRole {
+public:
+    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    const char* className() const override;
+    unsigned long allowPointerMoved() const override;
+
+    ZenButtonMenuRole* menuRole() { return &m_menu; } // give it a menu for the left button of all titles
+
+private:
+    ZenScrollBar* barFor(ZenDecor* decor, const ZenEvent& event, ZenStage* stage);
+
+    ZenDecorReshapeRole m_reshape;
+    ZenMoveRole m_move;
+    ZenButtonMenuRole m_menu;
+    ZenWatch<ZenActor> m_pressedBar; // which also gets the drag and the release, wherever they are
+};
+
+// Whether a press is on the menu button of a title, and the role has a menu for it.
+unsigned long _ZenInMenuOfTitleBar(ZenActor* title, const ZenEvent& event, ZenStage* stage, ZenButtonMenuRole* menu);
+
+using zeninitZenDecorTitleBarRole = ZenRoleRegistration<ZenDecorTitleBarRole>;
+using zeninitZenDecorReshapeRole = ZenRoleRegistration<ZenDecorReshapeRole>;
+using zeninitZenDecorRole = ZenRoleRegistration<ZenDecorRole>;

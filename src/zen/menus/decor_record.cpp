@@ -1,0 +1,108 @@
+#include "stream/lexis.h"
+
+#include <zen/color.h>
+#include <zen/decor.h>
+#include <zen/makeup.h>
+#include <zen/report.h>
+#include <zen/scroll_bar.h>
+
+#include <ostream>
+
+static const zeninitZenDecor registration("ZenDecor", "ZenActor");
+
+namespace {
+
+void writeAnswer(ZenOStream& out, const char* key, bool yes)
+{
+    out.out() << out.tabulation() << key << '\t' << (yes ? "yes" : "no") << '\n';
+}
+
+} // namespace
+
+void ZenDecor::write(ZenOStream& out) const
+{
+    ZenActor::write(out);
+    out.writeComments("ZenDecor class ...", 1);
+    Zen2dRect rect = m_rect;
+    m_matrix.apply(rect);
+    out << rect << m_iconified;
+    writeAnswer(out, "hScrollBar", m_horizontalBar != nullptr);
+    if (m_horizontalBar)
+        out << m_horizontalAtBottom;
+    writeAnswer(out, "vScrollBar", m_verticalBar != nullptr);
+    if (m_verticalBar)
+        out << m_verticalAtRight;
+    if (m_horizontalBar || m_verticalBar)
+        out << m_barWidth;
+    writeAnswer(out, "decorBorder", m_innerRelief != nullptr);
+    if (m_innerRelief)
+        out << m_borderWidth << m_gripSize;
+    writeAnswer(out, "decorTitle", m_title != nullptr);
+    if (m_title) {
+        out << m_titleHeight;
+        out.out() << out.tabulation() << "decorTitleLabel\t";
+        ZenWriteString(out.out(), m_title->label() ? m_title->label() : "", 0, 0);
+        out.out() << '\n';
+    }
+    if (const ZenReliefRectangle* const part = m_title ? m_title.get() : m_innerRelief.get()) {
+        const ZenColor* const color = part->makeUp()->background();
+        out << color;
+    }
+    if (!m_icon)
+        return writeAnswer(out, "decorIcon", false);
+    out.out() << out.tabulation() << "decorIcon\t {\n";
+    out.deeper();
+    out.write(m_icon.get());
+    out.shallower();
+    out.out() << out.tabulation() << "}\n";
+}
+
+ZenDecor::ZenDecor(ZenIStream& in) : ZenActorClass(in)
+{
+    in >> m_rect >> m_iconified;
+    unsigned long horizontal = 0, vertical = 0, border = 0, title = 0;
+    if (!_ZenReadItemBoolean_(in, "hScrollBar", horizontal))
+        return;
+    if (horizontal)
+        in >> m_horizontalAtBottom;
+    if (!_ZenReadItemBoolean_(in, "vScrollBar", vertical))
+        return;
+    if (vertical)
+        in >> m_verticalAtRight;
+    if (horizontal || vertical)
+        in >> m_barWidth;
+    if (!_ZenReadItemBoolean_(in, "decorBorder", border))
+        return;
+    if (border) {
+        in >> m_borderWidth >> m_gripSize;
+        showDecoration(m_borderWidth);
+    }
+    if (horizontal || vertical)
+        ZenDecor::showScrollBars(horizontal, vertical, m_horizontalAtBottom ? ZenBottom : ZenTop,
+                                 m_verticalAtRight ? ZenLeft : ZenRight, m_barWidth);
+    if (!_ZenReadItemBoolean_(in, "decorTitle", title))
+        return;
+    if (title) {
+        in >> m_titleHeight;
+        in.nextItem();
+        ZenReadWord(in.in()); // "decorTitleLabel"
+        showTitleBar(ZenReadString(in.in()), m_titleHeight);
+    }
+    if (m_title || m_innerRelief) {
+        ZenColor* color = nullptr;
+        in >> color;
+        if (color)
+            setDecorationColor(color);
+    }
+
+    std::string icon;
+    if (!_ZenReadItem_(in, "decorIcon", icon) || icon == "no")
+        return;
+    if (!icon.starts_with('{')) {
+        ZenError("ZenDecor :Bad begin separator (%s %c) \n", icon.c_str(), '{');
+        return;
+    }
+    m_icon.reset(in.read());
+    if (const char end = ZenReadSeparator(in.in()); end != '}')
+        ZenError("ZenDecor :Bad end separator (%c %c)\n", end, '}');
+}

@@ -1,0 +1,173 @@
+#include "foundation/place.h"
+#include "stage/refresh.h"
+
+#include <zen/decor_roles.h>
+#include <zen/director.h>
+#include <zen/dragger.h>
+#include <zen/outline.h>
+
+#include <algorithm>
+#include <string>
+
+static const zeninitZenDecorReshapeRole registration;
+
+namespace {
+
+ZenPosition borderUnder(const ZenDecor* decor, const Zen2dPoint& point, const ZenStage* stage)
+{
+    const Zen2dDragger* const dragger = decor->dragger2d(point, stage->transformer());
+    return dragger ? dragger->position : ZenNowhere;
+}
+
+} // namespace
+
+const char* ZenDecorReshapeRole::className() const
+{
+    return "DecorReshape";
+}
+
+unsigned long ZenDecorReshapeRole::allowPointerMoved() const
+{
+    return 1;
+}
+
+void ZenDecorReshapeRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRect& rect)
+{
+    const ZenWatch<ZenStage> exists(stage);
+    stage->beginDrawing();
+    actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
+    stage->flushDrawing(1);
+    if (exists)
+        stage->contentsChanged();
+}
+
+// The sides that are not dragged stay; a side that passes the opposite one turns the rectangle over.
+Zen2dRect ZenDecorReshapeRole::compute2d(const ZenActor* actor, const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect box = actor->bbox2d(matrix);
+    const Zen2dPoint pointer = ZenTransformed(m_current, matrix);
+    int left = box.x, right = box.right(), top = box.y, bottom = box.bottom();
+    if (m_position == ZenNowhere)
+        return {};
+    if (m_position & ZenLeft)
+        left = pointer.x;
+    if (m_position & ZenRight)
+        right = pointer.x;
+    if (m_position & ZenTop)
+        top = pointer.y;
+    if (m_position & ZenBottom)
+        bottom = pointer.y;
+    return Zen2dRect(std::min(left, right), std::min(top, bottom), 0, 0)
+        .extendBy(Zen2dPoint(std::max(left, right), std::max(top, bottom)));
+}
+
+void ZenDecorReshapeRole::ghost2d(ZenActor* actor, ZenStage* stage)
+{
+    if (live)
+        return;
+    const ZenDrawingScope drawing(stage);
+    stage->rectangle(stage->ghostMakeUp(), compute2d(actor, stage->transformer()), 0, nullptr);
+}
+
+void ZenDecorReshapeRole::relabel(ZenDecor* decor, const char* text)
+{
+    ZenDecorTitleBar* const title = decor->titleBar();
+    if (!title)
+        return;
+    title->setLabel(text);
+    if (ZenStage* const stage = decor->getStage())
+        ZenRefresh(stage, title->bbox2d(stage->transformer()));
+}
+
+void ZenDecorReshapeRole::saveTitle(ZenDecor* decor)
+{
+    const ZenDecorTitleBar* const title = decor->titleBar();
+    if (title && title->label() && *title->label())
+        m_title = ZenText(title->label());
+}
+
+void ZenDecorReshapeRole::showSizes(ZenDecor* decor)
+{
+    if (!m_title)
+        return;
+    Zen2dRect interior, horizontalBar, verticalBar, border, full, title;
+    decor->itemsSize(interior, horizontalBar, verticalBar, border, full, title);
+    relabel(decor, ("(" + std::to_string(interior.w) + "x" + std::to_string(interior.h) + ")").c_str());
+}
+
+void ZenDecorReshapeRole::restoreTitle(ZenDecor* decor)
+{
+    if (m_title)
+        relabel(decor, *m_title);
+    m_title.reset();
+}
+
+void ZenDecorReshapeRole::stop()
+{
+    m_ghost.hide();
+    if (m_reshaping)
+        restoreTitle(static_cast<ZenDecor*>(m_reshaping.get()));
+    m_title.reset();
+    m_reshaping = nullptr;
+}
+
+unsigned long ZenDecorReshapeRole::press(ZenDecor* decor, const Zen2dPoint& point, ZenStage* stage)
+{
+    stop(); // one whose release went elsewhere
+    m_position = decor->isResizeable() ? borderUnder(decor, point, stage) : ZenNowhere;
+    m_current = ZenTransformedBack(point, stage->transformer());
+    if (m_position == ZenNowhere)
+        return 0;
+    stage->setCursor(stage->director()->positionToCursor(m_position));
+    m_reshaping = decor;
+    saveTitle(decor);
+    showSizes(decor);
+    return 1;
+}
+
+unsigned long ZenDecorReshapeRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
+{
+    if (!actor->isSubtypeOf("ZenDecor"))
+        return 0;
+    auto* const decor = static_cast<ZenDecor*>(actor);
+    const Zen2dPoint point(event.x, event.y);
+    const Zen2dMatrix* const transformer = stage->transformer();
+    const bool isReshaping = answersTo(event) && m_reshaping.get() == decor;
+    switch (event.type) {
+    case ZenButtonDown:
+        return answersTo(event) ? press(decor, point, stage) : 0;
+    case ZenButtonDragged: {
+        if (!isReshaping)
+            return 0;
+        const ZenWatch<ZenActor> exists(decor);
+        m_ghost.hide();
+        m_current = ZenTransformedBack(stage->snapToGrid(point), transformer);
+        if (live)
+            validate2d(decor, stage, ZenTransformedBack(compute2d(decor, transformer), transformer));
+        else
+            m_ghost.show(stage, decor, [=, this] { ghost2d(decor, stage); });
+        if (exists)
+            showSizes(decor);
+        return 1;
+    }
+    case ZenButtonUp: {
+        stage->setCursor(nullptr);
+        if (!isReshaping)
+            return 0;
+        const Zen2dRect wanted = ZenTransformedBack(compute2d(decor, transformer), transformer);
+        stop();
+        if (!live)
+            validate2d(decor, stage, wanted);
+        return 1;
+    }
+    case ZenPointerMoved:
+    case ZenEnterActor:
+    case ZenLeaveActor: {
+        const ZenPosition border = borderUnder(decor, point, stage);
+        stage->setCursor(border == ZenNowhere ? nullptr : stage->director()->positionToCursor(border));
+        return border != ZenNowhere;
+    }
+    default:
+        return 0;
+    }
+}
