@@ -49,6 +49,8 @@ public:
     virtual unsigned long resize(unsigned long width, unsigned long height);
     virtual unsigned long moveResize(const Zen2dRect& rect);
 
+    void reparent(ZenView* parent, const Zen2dPoint& position); // of the same display
+
     virtual void setBackground(ZenColor* color);
     virtual void setCursor(ZenCursor* cursor); // null: that of its parent
     virtual void show();

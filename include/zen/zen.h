@@ -4,6 +4,7 @@
 #include "libzentor needs C++20: compile with -std=c++20"
 #endif
 
+#include "libzentor needs C++20: compile with -std=c++20"
 #include <zen/accelerator.h>
 #include <zen/actor.h>
 #include <zen/actor_class.h>
@@ -17,8 +18,10 @@
 #include <zen/class_info.h>
 #include <zen/cluster.h>
 #include <zen/color.h>
+#include <zen/combo_box.h>
 #include <zen/counted.h>
 #include <zen/decor.h>
+#include <zen/decor_roles.h>
 #include <zen/director.h>
 #include <zen/drag_drop.h>
 #include <zen/dragger.h>
@@ -26,7 +29,9 @@
 #include <zen/event.h>
 #include <zen/face_set.h>
 #include <zen/files.h>
+#include <zen/folder.h>
 #include <zen/font.h>
+#include <zen/frame.h>
 #include <zen/geometry2d.h>
 #include <zen/geometry3d.h>
 #include <zen/ghost.h>
@@ -68,6 +73,7 @@
 #include <zen/stage.h>
 #include <zen/stage_layer.h>
 #include <zen/stream.h>
+#include <zen/string_list.h>
 #include <zen/table.h>
 #include <zen/text.h>
 #include <zen/text_field.h>

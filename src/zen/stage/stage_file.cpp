@@ -2,6 +2,7 @@
 
 #include "foundation/place.h"
 #include "foundation/replacefile.h"
+#include "stage/frames.h"
 #include "stage/quiet.h"
 
 #include <zen/director.h>
@@ -38,6 +39,7 @@ void ZenStage::save(std::ostream& out)
     writer.setDefaultSize(bbox());
     writer.write(count, const_cast<const ZenActor**>(actors.get()), 1);
     writer.eof();
+    ZenSaveFrames(this);
 }
 
 void ZenStage::save(const char* file)
@@ -82,6 +84,7 @@ unsigned long ZenStage::read(std::istream& in, Zen2dRect& size, int layer)
             beginDrawing();
         for (ZenActor* actor : actors) // one that was saved without a role stays without
             add(actor, layer == -1 ? actor->layer() : static_cast<unsigned int>(layer), End::Top, DefaultRole::No);
+        ZenReadFrames(this);
         if (opens)
             abortDrawing();
     }

@@ -1,5 +1,7 @@
 // The part of its contents that a stage shows, and how large.
 
+#include "stage/frames.h"
+
 #include <zen/outline.h>
 #include <zen/report.h>
 #include <zen/stage.h>
@@ -43,6 +45,8 @@ void ZenStage::transformerHasChanged(const Zen2dMatrix& before)
     transformerChanged(&now, &before);
     if (exists)
         ZenUpdateStageAttachments(this);
+    if (exists)
+        ZenPlaceFrames(this);
 }
 
 void ZenStage::changeView(const Zen2dMatrix& matrix)

@@ -360,6 +360,21 @@ void ZenView::configure(const Zen2dRect& rect)
     XConfigureWindow(m_director->display(), m_drawable, changed, &changes);
 }
 
+void ZenView::reparent(ZenView* parent, const Zen2dPoint& position)
+{
+    if (parent == m_parent)
+        return;
+    if (m_parent) {
+        m_parent->childNotifyRemove(this);
+        m_parent->m_children.remove(this);
+    }
+    m_parent = parent;
+    m_parent->m_children.append(this);
+    m_position = position;
+    XReparentWindow(m_director->display(), m_drawable, parent->drawable(), position.x, position.y);
+    parent->childNotifyAdd(this);
+}
+
 void ZenView::setBackground(ZenColor* color)
 {
     if (color == m_background)

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <zen/decor.h>
+#include <zen/hooks.h>
+#include <zen/watch.h>
+
+class ZenCursor;
+class ZenFrame;
+class ZenView;
+
+// Tells a frame when what it shows has changed.
+class ZenFrameStageHook : public ZenStageHook {
+public:
+    explicit ZenFrameStageHook(ZenFrame* frame) : m_frame(frame) {}
+
+    void transformer(const Zen2dMatrix* now, const Zen2dMatrix* before) override;
+    void contents() override;
+    unsigned long deletedByStage() const override;
+
+    long originX = 0, originY = 0; // of the visible part in the contents, as the bars have it
+
+private:
+    ZenFrame* m_frame;
+};
+
+// A decoration around a window of its own: a stage, which the frame makes when it is first shown. Its scroll bars move
+// that stage's contents. It is filled like any other stage: frame->getInteriorStage()->append(...).
+class ZenFrame : public ZenActorClass<ZenFrame, ZenDecor> {
+public:
+    ZenFrame(ZenDirector* director, const Zen2dRect& rect, unsigned long interiorShown, ZenMakeUp* makeUp);
+    ZenFrame(const ZenFrame& other); // without its contents
+    explicit ZenFrame(ZenIStream& in);
+    ~ZenFrame() override;
+
+    void setVisible(unsigned long visible) override;
+    void setBackground(ZenColor* color) override;
+    void write(ZenOStream& out) const override;
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
+    void setStage(ZenStage* stage) override;
+    unsigned long showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
+                                 ZenPosition verticalSide, unsigned short width) override;
+    unsigned long hideScrollBars(unsigned long horizontal, unsigned long vertical) override;
+    void iconify(unsigned long on) override;
+    void adjust() override;
+    void adjustScrollBars() override;
+    void internalUpdate() override;
+
+    virtual ZenStage* getInteriorStage() const; // null while the frame is on no stage, and for other interiors
+    virtual void setCursor(ZenCursor* cursor);
+    virtual Zen2dRect bboxVisible() const; // of the interior
+    virtual void useDoubleBuffer(unsigned long on);
+    virtual ZenStage* buildStage(ZenStage* parent, const Zen2dRect& rect) const;
+    virtual ZenView* getView() const; // the interior, made now if need be
+    virtual void make(ZenStage* stage, const Zen2dMatrix* matrix);
+
+    virtual void show(); // the interior
+    virtual void hide();
+    unsigned long isInteriorVisible() const { return m_interiorVisible; }
+    ZenCursor* getCursor() const;
+    void outlined(unsigned long on); // a line around it, where it has no border
+    unsigned long doubleBuffer() const { return m_doubleBuffer; }
+
+    // A file for the contents, which are saved and read with those of the stage around the frame. What another file
+    // says of that is only followed for reading, until the application has named it or it was read as a window.
+    void file(const char* name);
+    const char* file() const { return m_file; }
+    void readFile();
+    void saveFile() const;
+
+protected:
+    void setInterior(ZenView* view);
+    void placeInterior(const Zen2dRect& rect);
+    void setBars(const Zen2dRect& contents, const Zen2dRect& visible); // in the window's coordinates
+    ZenView* interior() const { return m_interior.get(); }             // without making one
+
+private:
+    bool showsInterior() const { return m_interiorVisible && isVisible() && !isIconified(); }
+    Zen2dRect contentsOf(const ZenStage* stage) const; // with the visible part
+
+    ZenWatch<ZenView> m_interior; // goes with the stage around it, if that goes first
+    std::unique_ptr<ZenFrameStageHook> m_stageHook;
+    ZenText m_file;
+    bool m_ownsFile = false;
+    unsigned long m_interiorVisible;
+    unsigned long m_outlined = 0;
+    unsigned long m_doubleBuffer = 0;
+};
+
+using zeninitZenFrame = ZenClassRegistration<ZenFrame>;

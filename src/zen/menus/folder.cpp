@@ -1,0 +1,347 @@
+#include "foundation/place.h"
+#include "foundation/scratch.h"
+#include "stream/lexis.h"
+
+#include <zen/canvas.h>
+#include <zen/director.h>
+#include <zen/folder.h>
+#include <zen/font.h>
+#include <zen/makeup.h>
+#include <zen/report.h>
+#include <zen/stage.h>
+
+#include <algorithm>
+#include <cstring>
+#include <ostream>
+
+static const zeninitZenFolder registration("ZenFolder", "ZenReliefRectangle");
+static const zeninitZenFolderRole roleRegistration;
+
+namespace {
+
+constexpr unsigned int kTabEdge = 13, kTabSlopes = 26, kTabStep = 18; // beside and around the text, and to the next one
+constexpr unsigned int kBinding = 19;                                 // at the left of the page
+
+ZenBitmap* readSpiral(ZenDirector* director)
+{
+    ZenCanvas* const root = director->rootCanvas();
+    ZenBitmap* const ring = director->readBitmap(root, "spiral.xpm");
+    const bool isOwn = ring && ring->name() && std::strcmp(ring->name(), "spiral.xpm") == 0;
+    if (isOwn && !ring->mask()) // what stands in for a missing file serves others, too
+        ring->setMask(director->readBitmap(root, "spiral.xbm"));
+    return ring;
+}
+
+} // namespace
+
+ZenFolder::ZenFolder(ZenDirector* director, const Zen2dRect& rect, ZenMakeUp* makeUp) :
+    ZenActorClass(director, rect, 0, makeUp), m_spiral(readSpiral(director))
+{
+    allowHighlight(1);
+    border(0);
+    computeMaxWidthHeight();
+}
+
+ZenFolder::ZenFolder(const ZenFolder& other) :
+    ZenActorClass(other), m_spiral(other.m_spiral), m_labels(other.m_labels), m_selected(other.m_selected),
+    m_maxIndexChar(other.m_maxIndexChar), m_indexVisible(other.m_indexVisible), m_indexWidth(other.m_indexWidth),
+    m_indexHeight(other.m_indexHeight)
+{
+}
+
+ZenFolder::ZenFolder(ZenIStream& in) : ZenActorClass(in)
+{
+    ZenBitmap* spiral = nullptr;
+    unsigned short count = 0;
+    in >> spiral >> count >> m_selected >> m_maxIndexChar >> m_indexVisible;
+    m_spiral = spiral;
+    while (m_labels.size() < count) {
+        in.nextItem();
+        const std::string key = ZenReadWord(in.in());
+        if (key != "item") {
+            ZenError("ZenFolder::ZenFolder : Bad key (%s %s).\n", key.c_str(), "item");
+            break;
+        }
+        m_labels.emplace_back(ZenReadString(in.in()));
+    }
+    computeMaxWidthHeight();
+}
+
+ZenFolder::~ZenFolder()
+{
+    leaveContainer();
+}
+
+void ZenFolder::write(ZenOStream& out) const
+{
+    ZenReliefRectangle::write(out);
+    out.writeComments("ZenFolder class", 1);
+    const ZenBitmap* const spiral = m_spiral;
+    out << spiral << count() << m_selected << m_maxIndexChar << m_indexVisible;
+    for (const ZenText& label : m_labels) {
+        out.out() << out.tabulation() << "item\t";
+        ZenWriteString(out.out(), label.orEmpty(), 0, 0);
+        out.out() << '\n';
+    }
+}
+
+const char* ZenFolder::defaultRole() const
+{
+    return "Folder";
+}
+
+void ZenFolder::setFont(ZenRasterFont* font)
+{
+    beginDrawing(0);
+    ZenReliefRectangle::setFont(font);
+    computeMaxWidthHeight();
+    flushDrawing(0);
+}
+
+void ZenFolder::setMakeUp(ZenMakeUp* makeUp)
+{
+    beginDrawing(1);
+    ZenReliefRectangle::setMakeUp(makeUp);
+    computeMaxWidthHeight();
+    flushDrawing(1);
+}
+
+// Labels.
+
+void ZenFolder::setLabels(unsigned short count, const char* const* labels)
+{
+    std::vector<ZenText> next(labels, labels + count);
+    beginDrawing(1);
+    m_labels.swap(next); // the old ones go last: the new ones may come from them
+    m_selected = 0;
+    m_highlighted = -1;
+    flushDrawing(1);
+}
+
+void ZenFolder::empty()
+{
+    setLabels(0, nullptr);
+}
+
+void ZenFolder::addLabel(const char* label)
+{
+    const ZenText added(label);
+    beginDrawing(1);
+    m_labels.push_back(added);
+    flushDrawing(1);
+}
+
+void ZenFolder::removeLabel(unsigned short index)
+{
+    if (index >= count())
+        return;
+    beginDrawing(1);
+    m_labels.erase(m_labels.begin() + index);
+    flushDrawing(1);
+}
+
+void ZenFolder::setLabel(unsigned short index, const char* label)
+{
+    if (index >= count())
+        return;
+    beginDrawing(1);
+    m_labels[index] = label;
+    flushDrawing(1);
+}
+
+char* ZenFolder::getLabel(unsigned short index) const
+{
+    return index < count() ? m_labels[index].get() : nullptr;
+}
+
+char** ZenFolder::getLabels(unsigned short& count) const
+{
+    static constinit ScratchArray<char*> labels;
+    count = this->count();
+    char** const all = labels.get(count + 1u);
+    std::transform(m_labels.begin(), m_labels.end(), all, [](const ZenText& label) { return label.get(); });
+    return all;
+}
+
+void ZenFolder::selectIndex(unsigned short index)
+{
+    if (index < count())
+        change(m_selected, index);
+}
+
+void ZenFolder::maxIndexChar(unsigned short characters)
+{
+    if (characters == m_maxIndexChar)
+        return;
+    beginDrawing(1);
+    m_maxIndexChar = characters;
+    computeMaxWidthHeight();
+    flushDrawing(1);
+}
+
+// Places.
+
+void ZenFolder::computeMaxWidthHeight()
+{
+    ZenRasterFont* const font = makeUp()->font();
+    font->internal(director()->rootCanvas()); // only then it knows its extents
+    m_indexWidth = std::max(font->bbox("m", 0, 1).w, font->bbox("W", 0, 1).w) * m_maxIndexChar;
+    m_indexHeight = font->extents().h;
+}
+
+Zen2dRect ZenFolder::indexBBox(unsigned short index, const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect all = bbox2d(matrix);
+    const unsigned int width = m_indexWidth + kTabEdge;
+    const Zen2dPoint corner =
+        ZenPlace(long(all.x) + all.w - width - 1, all.y + long(index) * static_cast<long>(m_indexHeight + kTabStep));
+    return {corner.x, corner.y, width, m_indexHeight + kTabSlopes};
+}
+
+long ZenFolder::pointToPosition(const Zen2dPoint& point) const
+{
+    const ZenStage* const stage = getStage();
+    for (unsigned short i = 0; hasTabs() && i < count(); ++i)
+        if (indexBBox(i, stage ? stage->transformer() : nullptr).contains(point))
+            return i;
+    return -1;
+}
+
+Zen2dRect ZenFolder::workArea(const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect all = bbox2d(matrix);
+    const auto spiral = static_cast<unsigned int>(m_spiral ? m_spiral->width() : 0);
+    if (all.w < spiral + 11 || all.h < 11)
+        return {};
+    Zen2dRect area(all.x + static_cast<int>(spiral) + 5, all.y + 5, all.w - spiral - 10, all.h - 10);
+    if (!hasTabs())
+        return area;
+    const unsigned int tabs = indexBBox(0, nullptr).w;
+    if (tabs >= area.w)
+        return {};
+    area.w -= tabs;
+    return area;
+}
+
+void ZenFolder::fitToContents()
+{
+    if (!hasTabs())
+        return;
+    const Zen2dRect last = indexBBox(count() - 1, nullptr);
+    const Zen2dRect needed(m_rect.x, m_rect.y, 2 * (m_indexWidth + kTabEdge) + 18,
+                           static_cast<unsigned int>(last.bottom() - m_rect.y) + 2);
+    if (!m_rect.contains(needed))
+        change(m_rect, needed);
+}
+
+// Looks.
+
+void ZenFolder::drawFocus2d(ZenCanvas*, const ZenMakeUp*, const Zen2dMatrix*) const {}
+
+void ZenFolder::bufferedDraw(unsigned short index)
+{
+    ZenStage* const stage = getStage();
+    if (hasTabs() && index < count() && stage && !stage->isDrawing() && !ZenForgetUpdateDrawing())
+        stage->bufferedDraw(indexBBox(index, stage->transformer()));
+}
+
+unsigned long ZenFolder::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
+{
+    ZenActor::setHighlighted(on, pointer, 0);
+    const long index = on ? pointToPosition(pointer) : -1;
+    if (index == m_highlighted)
+        return 0;
+    const long before = std::exchange(m_highlighted, index);
+    if (redraw)
+        for (const long tab : {index, before})
+            if (tab >= 0)
+                bufferedDraw(static_cast<unsigned short>(tab));
+    return 1;
+}
+
+void ZenFolder::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect all = bbox2d(matrix);
+    const Zen2dRect tab = indexBBox(0, matrix);
+    const bool showsTabs = hasTabs() && all.h >= tab.h + kBinding;
+    if (all.h < 10 || all.w < kBinding || (showsTabs && all.w - kBinding <= tab.w)) {
+        canvas->rectangle(m_relief[Light], all, 1, nullptr);
+        return;
+    }
+    const int x = all.x, y = all.y, h = static_cast<int>(all.h), w = static_cast<int>(all.w - (showsTabs ? tab.w : 0));
+    const Zen2dPoint strip[] = {{x + 9, y + 5}, {x + 13, y}, {x + 13, y + h}, {x + 9, y + h}, {x + 9, y + 5}};
+    canvas->polyLine(m_relief[Sunken], 5, strip, 1, nullptr);
+    canvas->polyLine(makeUp(), 5, strip, 0, nullptr);
+    canvas->line(makeUp(), {x + 9, y + h - 1}, {x + 13, y + h - 1}, nullptr);
+
+    const auto pageWidth = static_cast<unsigned int>(w - 13);
+    const Zen2dRect page(x + 13, y, pageWidth, all.h - 1);
+    canvas->rectangle(m_relief[Light], page, 1, nullptr);
+    canvas->rectangle(makeUp(), page, 0, nullptr);
+    canvas->line(m_relief[Dark], {x + 13, y + h - 1}, {x + w, y + h - 1}, nullptr);
+    canvas->rectangle(makeUp(), {x + 13, y, pageWidth, all.h + 1}, 0, nullptr);
+
+    if (m_spiral && m_spiral->height()) {
+        const auto ringWidth = static_cast<unsigned int>(m_spiral->width()),
+                   ring = static_cast<unsigned int>(m_spiral->height());
+        for (unsigned int top = 5, n = (all.h - 7) / ring; n > 0; --n, top += ring)
+            canvas->clipBitmap(makeUp(), {x, y + static_cast<int>(top), ringWidth, ring}, m_spiral, ZenLeft, 0,
+                               nullptr);
+    }
+    if (!showsTabs)
+        return;
+    for (unsigned short i = count(); i-- > 0;)
+        if (i != m_selected)
+            drawIndex(canvas, all, i, matrix);
+    if (m_selected < count())
+        drawIndex(canvas, all, m_selected, matrix);
+}
+
+void ZenFolder::drawIndex(ZenCanvas* canvas, const Zen2dRect& clip, unsigned short index,
+                          const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect tab = indexBBox(index, matrix);
+    if (!clip.contains(tab))
+        return;
+    const bool isSelected = index == m_selected;
+    const int x = tab.x, y = tab.y, w = static_cast<int>(m_indexWidth), h = static_cast<int>(m_indexHeight);
+    const int inside = isSelected ? 0 : 1;
+    const Zen2dPoint outline[] = {
+        {x + inside, y + inside}, {x + 8, y + 8},          {x + 8 + w, y + 8},  {x + 13 + w, y + 13},
+        {x + 13 + w, y + 13 + h}, {x + 8 + w, y + 18 + h}, {x + 8, y + 18 + h}, {x + inside, y + 26 + h - inside},
+        {x + inside, y + inside}};
+    const bool isLit = isHighlighted() && index == m_highlighted && !isSelected;
+    canvas->polyLine(m_relief[isSelected ? Light : isLit ? Sunken : Face], 9, outline, 1, nullptr);
+    if (!isSelected)
+        canvas->line(m_relief[Dark], outline[0], outline[7], nullptr);
+    canvas->polyLine(makeUp(), 8, outline, 0, nullptr);
+
+    const std::string text = std::string(m_labels[index].orEmpty()).substr(0, m_maxIndexChar);
+    if (!text.empty())
+        canvas->clipString(makeUp(), {x + 8, y + 13, m_indexWidth, m_indexHeight}, text.c_str(), 0, ZenLeft, 1,
+                           nullptr);
+}
+
+const char* ZenFolderRole::className() const
+{
+    return "Folder";
+}
+
+void ZenFolderRole::validate(ZenActor* actor, ZenStage* stage)
+{
+    stage->callCallback(actor);
+}
+
+unsigned long ZenFolderRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
+{
+    const bool isKey = event.type == ZenKeyDown && (event.code == ' ' || event.code == '\r');
+    if (!actor->isSubtypeOf("ZenFolder") || !(isKey || event.type == ZenButtonUp))
+        return 0;
+    auto* const folder = static_cast<ZenFolder*>(actor);
+    const long index = folder->pointToPosition({event.x, event.y});
+    if (index < 0 || index == folder->selectedIndex())
+        return 0;
+    folder->selectIndex(static_cast<unsigned short>(index));
+    validate(folder, stage);
+    return 1;
+}

@@ -1,0 +1,419 @@
+#include "foundation/place.h"
+#include "stage/frames.h"
+#include "stage/quiet.h"
+#include "stage/refresh.h"
+#include "stream/lexis.h"
+
+#include <zen/canvas.h>
+#include <zen/director.h>
+#include <zen/frame.h>
+#include <zen/makeup.h>
+#include <zen/report.h>
+#include <zen/scroll_bar.h>
+
+#include <fstream>
+#include <ostream>
+#include <vector>
+
+static const zeninitZenFrame registration("ZenFrame", "ZenDecor");
+
+void ZenFrameStageHook::transformer(const Zen2dMatrix*, const Zen2dMatrix*)
+{
+    m_frame->adjustScrollBars();
+}
+
+void ZenFrameStageHook::contents()
+{
+    m_frame->adjustScrollBars();
+}
+
+unsigned long ZenFrameStageHook::deletedByStage() const
+{
+    return 0;
+}
+
+ZenFrame::ZenFrame(ZenDirector* director, const Zen2dRect& rect, unsigned long interiorShown, ZenMakeUp* makeUp) :
+    ZenActorClass(director, rect, makeUp), m_interiorVisible(interiorShown)
+{
+}
+
+ZenFrame::ZenFrame(const ZenFrame& other) :
+    ZenActorClass(other), m_interiorVisible(other.m_interiorVisible), m_outlined(other.m_outlined),
+    m_doubleBuffer(other.m_doubleBuffer)
+{
+}
+
+ZenFrame::~ZenFrame()
+{
+    leaveContainer();
+    delete m_interior.get();
+}
+
+void ZenFrame::write(ZenOStream& out) const
+{
+    ZenDecor::write(out);
+    out.writeComments("ZenFrame class ...", 1);
+    out << m_interiorVisible << m_outlined;
+    out.out() << out.tabulation() << "file\t";
+    ZenWriteString(out.out(), m_file.orEmpty(), 0, 0);
+    out.out() << '\n' << out.tabulation() << "doubleBuffer\t" << (m_doubleBuffer ? "yes" : "no") << '\n';
+}
+
+ZenFrame::ZenFrame(ZenIStream& in) : ZenActorClass(in), m_interiorVisible(0)
+{
+    in >> m_interiorVisible >> m_outlined;
+    in.nextItem();
+    const std::string key = ZenReadWord(in.in());
+    if (key != "file") {
+        ZenError("ZenFrame : ZenIStream bad key (%s %s)\n", key.c_str(), "file");
+        return;
+    }
+    if (const char* const name = ZenReadString(in.in()); *name)
+        m_file = name;
+    _ZenReadItemBoolean_(in, "doubleBuffer", m_doubleBuffer);
+}
+
+// The interior: a window over a part of the stage's.
+
+void ZenFrame::setInterior(ZenView* view)
+{
+    m_interior = view;
+}
+
+ZenStage* ZenFrame::buildStage(ZenStage* parent, const Zen2dRect& rect) const
+{
+    return new ZenStage(parent, rect, m_interiorVisible);
+}
+
+void ZenFrame::make(ZenStage* stage, const Zen2dMatrix*)
+{
+    if (m_interior)
+        return;
+    Zen2dRect interior, horizontalBar, verticalBar, border, full, title;
+    itemsSize(interior, horizontalBar, verticalBar, border, full, title);
+    ZenStage* const built = buildStage(stage, interior);
+    m_interior = built;
+    if (m_doubleBuffer)
+        built->useDoubleBuffer(1);
+    built->setBackground(makeUp()->background());
+    if (verticalScrollBar() || horizontalScrollBar()) {
+        m_stageHook = std::make_unique<ZenFrameStageHook>(this);
+        built->install(m_stageHook.get());
+        adjustScrollBars();
+    }
+    if (!showsInterior())
+        built->hide();
+}
+
+ZenView* ZenFrame::getView() const
+{
+    if (ZenStage* const stage = m_interior ? nullptr : getStage())
+        const_cast<ZenFrame*>(this)->make(stage, stage->transformer());
+    return m_interior.get();
+}
+
+ZenStage* ZenFrame::getInteriorStage() const
+{
+    return dynamic_cast<ZenStage*>(getView());
+}
+
+// Its window stays with the frame: hidden while that is on no stage, and moved to the next one.
+void ZenFrame::setStage(ZenStage* stage)
+{
+    ZenDecor::setStage(stage);
+    ZenView* const view = m_interior.get();
+    if (!view)
+        return;
+    if (!stage) {
+        view->hide();
+        return;
+    }
+    view->reparent(stage, view->position());
+    internalUpdate();
+    if (showsInterior())
+        view->show();
+}
+
+void ZenFrame::show()
+{
+    beginDrawing(1);
+    m_interiorVisible = 1;
+    if (m_interior)
+        m_interior->show();
+    flushDrawing(1);
+}
+
+void ZenFrame::hide()
+{
+    beginDrawing(1);
+    m_interiorVisible = 0;
+    if (m_interior)
+        m_interior->hide();
+    flushDrawing(1);
+}
+
+void ZenFrame::setVisible(unsigned long visible)
+{
+    if (visible == isVisible())
+        return;
+    beginDrawing(1);
+    ZenDecor::setVisible(visible);
+    if (ZenView* const view = getView())
+        showsInterior() ? view->show() : view->hide();
+    flushDrawing(1);
+}
+
+void ZenFrame::iconify(unsigned long on)
+{
+    if (on == isIconified())
+        return;
+    beginDrawing(1);
+    ZenDecor::iconify(on);
+    if (m_interior)
+        on || !m_interiorVisible ? m_interior->hide() : m_interior->show();
+    flushDrawing(1);
+}
+
+void ZenFrame::setBackground(ZenColor* color)
+{
+    ZenDecor::setBackground(color);
+    if (!m_interior)
+        return;
+    m_interior->setBackground(color);
+    if (ZenStage* const stage = getInteriorStage())
+        stage->drawAll(nullptr, 1);
+}
+
+void ZenFrame::setCursor(ZenCursor* cursor)
+{
+    if (m_interior)
+        m_interior->setCursor(cursor);
+}
+
+ZenCursor* ZenFrame::getCursor() const
+{
+    return m_interior ? m_interior->cursor() : nullptr;
+}
+
+void ZenFrame::useDoubleBuffer(unsigned long on)
+{
+    if (on == m_doubleBuffer)
+        return;
+    m_doubleBuffer = on;
+    if (ZenStage* const stage = getInteriorStage())
+        stage->useDoubleBuffer(on);
+}
+
+void ZenFrame::outlined(unsigned long on)
+{
+    change(m_outlined, on);
+}
+
+Zen2dRect ZenFrame::bboxVisible() const
+{
+    const ZenView* const view = getView();
+    return view ? view->bboxVisible() : Zen2dRect();
+}
+
+void ZenFrame::placeInterior(const Zen2dRect& rect)
+{
+    if (!m_interior)
+        return;
+    const Zen2dRect before = m_interior->bbox();
+    if (before == rect)
+        return;
+    m_interior->moveResize(rect);
+    if (before.w == rect.w && before.h == rect.h)
+        return;
+    const ZenWatch<ZenView> exists(m_interior.get());
+    {
+        const ZenQuietContents quiet;
+        m_interior->handleResize(before, rect);
+    }
+    if (exists)
+        adjustScrollBars();
+}
+
+void ZenFrame::internalUpdate()
+{
+    Zen2dRect interior;
+    layOut(interior);
+    placeInterior(interior);
+}
+
+// Looks.
+
+void ZenFrame::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
+{
+    ZenDecor::draw2d(canvas, matrix);
+    const ZenDrawMode mode = makeUp()->mode();
+    if (mode == ZenDrawXor || mode == ZenDrawEquivalence || isIconified())
+        return;
+    if (!canvas->isPrintDevice())
+        getView();
+    if (!m_interiorVisible) {
+        Zen2dRect in, horizontalBar, verticalBar, border, full, title;
+        itemsSize(in, horizontalBar, verticalBar, border, full, title);
+        canvas->rectangle(makeUp(), in, 0, nullptr);
+        canvas->line(makeUp(), {in.x, in.y}, {in.right(), in.bottom()}, nullptr);
+        canvas->line(makeUp(), {in.right(), in.y}, {in.x, in.bottom()}, nullptr);
+    }
+    if (m_interior && m_outlined && !hasBorder())
+        canvas->rectangle(makeUp(), ZenDecor::bbox2d(matrix).grown(1), 0, nullptr);
+}
+
+Zen2dRect ZenFrame::bbox2d(const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect box = ZenDecor::bbox2d(matrix);
+    return m_outlined && !isSelected() && !isIconified() ? box.grown(1) : box;
+}
+
+// Scroll bars show where the visible part lies in the contents.
+
+Zen2dRect ZenFrame::contentsOf(const ZenStage* stage) const
+{
+    const Zen2dRect visible = stage->bbox();
+    return stage->contentsBBox(stage->transformer()).extendBy(Zen2dRect(0, 0, visible.w, visible.h));
+}
+
+unsigned long ZenFrame::showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
+                                       ZenPosition verticalSide, unsigned short width)
+{
+    if (!ZenDecor::showScrollBars(horizontal, vertical, horizontalSide, verticalSide, width))
+        return 0;
+    ZenStage* const stage = horizontal || vertical ? getInteriorStage() : nullptr;
+    if (!stage)
+        return 1;
+    if (!m_stageHook)
+        m_stageHook = std::make_unique<ZenFrameStageHook>(this);
+    stage->install(m_stageHook.get());
+    adjustScrollBars();
+    return 1;
+}
+
+unsigned long ZenFrame::hideScrollBars(unsigned long horizontal, unsigned long vertical)
+{
+    if (!ZenDecor::hideScrollBars(horizontal, vertical))
+        return 0;
+    ZenStage* const stage = verticalScrollBar() || horizontalScrollBar() || !m_stageHook ? nullptr : getInteriorStage();
+    if (stage)
+        stage->remove(m_stageHook.get());
+    return 1;
+}
+
+void ZenFrame::setBars(const Zen2dRect& contents, const Zen2dRect& visible)
+{
+    const auto set = [&](ZenScrollBar* bar, long size, long origin, long shown) {
+        if (!bar)
+            return;
+        Zen2dRect first, trough, second, before, thumb;
+        bar->computeBBox(first, trough, second, before, nullptr);
+        {
+            const ZenUndamaged quiet;
+            bar->setValues(0, size, -origin, shown);
+            bar->setPageIncrement(shown / 2);
+            bar->setIncrement(shown / 10);
+        }
+        bar->computeBBox(first, trough, second, thumb, nullptr);
+        if (ZenStage* const stage = thumb == before ? nullptr : getStage())
+            ZenRefresh(stage, ZenTransformed(trough, stage->transformer()));
+    };
+    set(verticalScrollBar(), contents.h, contents.y, visible.h);
+    set(horizontalScrollBar(), contents.w, contents.x, visible.w);
+}
+
+void ZenFrame::adjustScrollBars()
+{
+    const auto* const stage = m_stageHook ? dynamic_cast<ZenStage*>(m_interior.get()) : nullptr;
+    if (!stage)
+        return;
+    const Zen2dRect contents = contentsOf(stage);
+    m_stageHook->originX = -long(contents.x);
+    m_stageHook->originY = -long(contents.y);
+    setBars(contents, stage->bbox());
+}
+
+void ZenFrame::adjust()
+{
+    auto* const stage = m_stageHook ? dynamic_cast<ZenStage*>(m_interior.get()) : nullptr;
+    if (!stage)
+        return;
+    const ZenScrollBar *const horizontal = horizontalScrollBar(), *const vertical = verticalScrollBar();
+    const ZenWatch<ZenView> exists(stage);
+    stage->translate(horizontal ? m_stageHook->originX - horizontal->value() : 0,
+                     vertical ? m_stageHook->originY - vertical->value() : 0);
+    if (!exists)
+        return;
+    const Zen2dRect contents = contentsOf(stage);
+    m_stageHook->originX = -long(contents.x);
+    m_stageHook->originY = -long(contents.y);
+}
+
+// Files.
+
+void ZenFrame::file(const char* name)
+{
+    if (!name || !*name)
+        return;
+    m_file = name;
+    m_ownsFile = true;
+}
+
+void ZenFrame::readFile()
+{
+    ZenStage* const stage = m_file ? getInteriorStage() : nullptr;
+    if (stage && stage->read(m_file, -1))
+        m_ownsFile = true;
+}
+
+void ZenFrame::saveFile() const
+{
+    ZenStage* const stage = m_file && m_ownsFile ? getInteriorStage() : nullptr;
+    if (!stage)
+        return;
+    std::ifstream present(m_file.get());
+    if (present && ZenReadSeparator(present) != '%')
+        ZenError("ZenFrame::saveFile : %s is no window's file.\n", m_file.get());
+    else
+        stage->save(m_file);
+}
+
+namespace {
+
+std::vector<ZenFrame*> framesOf(const ZenStage* stage)
+{
+    std::vector<ZenFrame*> frames;
+    unsigned int count;
+    const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
+    for (unsigned int i = 0; i < count; ++i)
+        if (actors[i]->isSubtypeOf("ZenFrame"))
+            frames.push_back(static_cast<ZenFrame*>(actors[i]));
+    return frames;
+}
+
+bool hasStageFile(const ZenFrame* frame) // a 3D view has none
+{
+    return frame->file() && frame->getInteriorStage();
+}
+
+} // namespace
+
+void ZenSaveFrames(ZenStage* stage)
+{
+    for (const ZenFrame* frame : framesOf(stage))
+        if (hasStageFile(frame))
+            frame->saveFile();
+}
+
+void ZenReadFrames(ZenStage* stage)
+{
+    for (ZenFrame* frame : framesOf(stage))
+        if (hasStageFile(frame) && frame->getInteriorStage()->cardinal() == 0)
+            frame->readFile();
+}
+
+void ZenPlaceFrames(ZenStage* stage)
+{
+    for (ZenFrame* frame : framesOf(stage))
+        frame->internalUpdate();
+}
