@@ -4,7 +4,6 @@
 #include "libzentor needs C++20: compile with -std=c++20"
 #endif
 
-#include "libzentor needs C++20: compile with -std=c++20"
 #include <zen/accelerator.h>
 #include <zen/actor.h>
 #include <zen/actor_class.h>
