@@ -21,12 +21,14 @@
 #include <zen/counted.h>
 #include <zen/decor.h>
 #include <zen/decor_roles.h>
+#include <zen/dialog.h>
 #include <zen/director.h>
 #include <zen/drag_drop.h>
 #include <zen/dragger.h>
 #include <zen/engine.h>
 #include <zen/event.h>
 #include <zen/face_set.h>
+#include <zen/file_selector.h>
 #include <zen/files.h>
 #include <zen/folder.h>
 #include <zen/font.h>

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <zen/dialog.h>
+
+#include <string>
+
+// Asks for a file. Its lists show the folders and those files of a folder whose names match a filter with the wildcards
+// * and ?.
+class ZenFileSelector : public ZenDialog {
+public:
+    ZenFileSelector(ZenDirector* director, const char* directory, const char* filter);
+
+    void apply() override;
+    void cancel() override;
+
+    void setLabel(const char* title);
+    void setDirectory(const char* directory, unsigned long reset); // relative to the working folder of the process
+    void setFilter(const char* filter, unsigned long reset);       // null or empty: all files
+    void reset();                                                  // reads the folder again
+    void setResult(const char* name);                              // a file in the folder shown
+    const char* getResult() const;                                 // valid until it changes
+    const char* getDirectory() const { return m_directory.c_str(); }
+    const char* get(unsigned long grab, unsigned long atPointer); // null when it was cancelled
+
+private:
+    void selectDirectory();
+    void selectFile();
+    void changeDirectory();
+    void enter(const std::string& directory); // unless it cannot be read
+    bool readDirectory();
+
+    std::string m_filter, m_directory; // the latter with its last '/'
+    unsigned long m_applied = 0;
+};

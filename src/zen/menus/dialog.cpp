@@ -1,0 +1,97 @@
+#include <zen/dialog.h>
+
+#include "display/dispatch.h"
+#include "menus/dialog_callback.h"
+#include "menus/dialog_layout.h"
+
+#include <zen/director.h>
+#include <zen/player.h>
+#include <zen/watch.h>
+
+#include <algorithm>
+
+using _CbApply = ZenDialogCallback<ZenDialog, &ZenDialog::apply>;
+using _CbCancel = ZenDialogCallback<ZenDialog, &ZenDialog::cancel>;
+
+ZenDialog::ZenDialog(ZenDirector* director, const Zen2dRect& rect, const char* title) :
+    ZenStage(director, rect, title, 0, 0)
+{
+    registerCallback("apply", new _CbApply);
+    registerCallback("cancel", new _CbCancel);
+}
+
+ZenDialog::~ZenDialog() = default;
+
+void ZenDialog::apply()
+{
+    hide();
+}
+
+void ZenDialog::cancel()
+{
+    hide();
+}
+
+void ZenDialog::show()
+{
+    const Zen2dRect box = bbox();
+    const int beyondX = std::max(0, box.x + static_cast<int>(box.w) - director()->screenWidth()),
+              beyondY = std::max(0, box.y + static_cast<int>(box.h) - director()->screenHeight());
+    if (beyondX || beyondY)
+        move({box.x - beyondX, box.y - beyondY});
+    raise();
+    if (!isViewable())
+        ZenStage::show();
+}
+
+void ZenDialog::handleQuit()
+{
+    const ZenWatch<ZenView> exists(this);
+    ZenStage::handleQuit();
+    if (exists && isShown())
+        cancel();
+}
+
+void ZenDialog::wait(unsigned long grabs)
+{
+    const ZenWatch<ZenView> exists(this);
+    ZenDirector* const display = director();
+    show();
+
+    // The window cannot have the pointer before it is on the screen, which its manager decides.
+    bool hasPointer = !grabs;
+    const auto isOpen = [&] {
+        if (!exists || !isShown())
+            return false;
+        if (!hasPointer)
+            hasPointer = grab(nullptr);
+        return true;
+    };
+    const ZenWatch<ZenEventPlayer> player(ZenGetWorkingEventPlayer());
+    while (isOpen() && player && player->playing())
+        player->playOnce(display);
+    while (isOpen()) {
+        display->readAndDispatchEvents();
+        if (exists && isShown())
+            ZenWaitForDisplay(display);
+    }
+    if (exists && grabs && hasPointer)
+        unGrab();
+}
+
+void ZenDialog::readLayout(const char* file)
+{
+    Zen2dRect size(0, 0, 0, 0);
+    read(file, size, -1);
+    if (size.w && size.h)
+        moveResize(size);
+}
+
+bool ZenDialog::ask(unsigned long grab, unsigned long atPointer)
+{
+    const ZenWatch<ZenView> exists(this);
+    if (atPointer)
+        _ZenPlaceAtPointer_(this);
+    wait(grab);
+    return exists.get() != nullptr;
+}

@@ -1,0 +1,76 @@
+#include "menus/dialog_layout.h"
+
+#include "stage/fit_actor.h"
+
+#include <zen/dialog.h>
+#include <zen/director.h>
+#include <zen/string_list.h>
+#include <zen/text_field.h>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kMargin = 20;
+constexpr unsigned int kSmallestWidth = 240, kButtonsHeight = 80;
+
+void moveTo(ZenActor* actor, const Zen2dPoint& corner)
+{
+    const Zen2dRect box = actor->bbox2d(nullptr);
+    actor->apply2d(Zen2dMatrix(Zen2dPoint(corner.x - box.x, corner.y - box.y)));
+}
+
+void fit(ZenDialog* dialog, unsigned int width, unsigned int height)
+{
+    width = std::max(width, kSmallestWidth);
+    if (width == dialog->width() && height == dialog->height())
+        return;
+    dialog->resize(width, height);
+    dialog->applyResize(1.0f, 1.0f); // the buttons follow
+}
+
+} // namespace
+
+void _ZenPlaceAtPointer_(ZenDialog* dialog)
+{
+    const ZenDirector* const director = dialog->director();
+    const Zen2dPoint pointer = director->queryPointer();
+    const Zen2dRect box = dialog->bbox();
+    const auto place = [](int at, int size, int screen) {
+        const int start = at < size / 2 ? at : at - size / 2;
+        return start + size > screen ? screen - size : start;
+    };
+    dialog->move({place(pointer.x, static_cast<int>(box.w), director->screenWidth()),
+                  place(pointer.y, static_cast<int>(box.h), director->screenHeight())});
+}
+
+void _ZenFitToLabel_(ZenDialog* dialog, ZenReliefLabel* question)
+{
+    dialog->beginDrawing();
+    question->fitToContents();
+    const Zen2dRect box = question->bbox2d(nullptr);
+    moveTo(question, {kMargin, kMargin});
+    fit(dialog, box.w + 2 * kMargin, box.h + kButtonsHeight);
+    dialog->flushDrawing(1);
+}
+
+void _ZenSetPromptText_(ZenDialog* dialog, ZenTextField* field, ZenStringList* list, const char* prompt)
+{
+    if (!field)
+        return;
+    dialog->beginDrawing();
+    field->setLabel(prompt ? prompt : "");
+    field->fitToContents();
+    const Zen2dRect box = field->bbox2d(nullptr);
+    unsigned int width = box.w + 2 * kMargin, height = box.h + kButtonsHeight;
+    if (list) {
+        const Zen2dRect choices = list->bbox2d(nullptr);
+        width = std::max(width, choices.w);
+        height += choices.h;
+        moveTo(field, {kMargin, static_cast<int>(choices.h) + kMargin});
+    }
+    fit(dialog, width, height);
+    const Zen2dRect fitted = field->bbox2d(nullptr); // to a text that is still to be typed
+    ZenFitActor(field, {fitted.x, fitted.y, static_cast<unsigned int>(dialog->width()) - 2 * kMargin, fitted.h});
+    dialog->flushDrawing(1);
+}

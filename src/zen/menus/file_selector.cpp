@@ -1,0 +1,207 @@
+#include <zen/file_selector.h>
+
+#include "menus/dialog_callback.h"
+#include "menus/file_names.h"
+
+#include <zen/report.h>
+#include <zen/string_list.h>
+#include <zen/text_field.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <memory>
+#include <vector>
+
+#include <dirent.h>
+
+namespace {
+
+constexpr std::size_t kMostNames = 256; // of folders, and of files
+
+using Names = std::vector<std::string>;
+
+ZenStringList* listIn(const ZenStage* dialog, const char* name)
+{
+    return ZenFindActor<ZenStringList>(dialog, name);
+}
+
+void setText(const ZenStage* dialog, const char* field, const std::string& text)
+{
+    if (auto* const found = ZenFindActor<ZenTextField>(dialog, field))
+        found->setText(text.c_str());
+}
+
+void fill(ZenStringList* list, Names& names)
+{
+    if (!list)
+        return;
+    std::sort(names.begin(), names.end());
+    std::vector<const char*> labels;
+    for (const std::string& name : names)
+        labels.push_back(name.c_str());
+    list->setLabels(static_cast<unsigned short>(labels.size()), labels.data(), nullptr);
+    list->setFirstItem(0);
+    list->adjustScrollbar();
+}
+
+} // namespace
+
+ZenFileSelector::ZenFileSelector(ZenDirector* director, const char* directory, const char* filter) :
+    ZenDialog(director, {0, 0, 300, 350}, "File Chooser")
+{
+    using _CbSelectDir = ZenDialogCallback<ZenFileSelector, &ZenFileSelector::selectDirectory>;
+    using _CbSelectFile = ZenDialogCallback<ZenFileSelector, &ZenFileSelector::selectFile>;
+    using _CbOk = ZenDialogCallback<ZenFileSelector, &ZenFileSelector::apply>;
+    using _CbChangeDir = ZenDialogCallback<ZenFileSelector, &ZenFileSelector::changeDirectory>;
+    using _CbReset = ZenDialogCallback<ZenFileSelector, &ZenFileSelector::reset>;
+
+    setDirectory(directory, 0);
+    setFilter(filter, 0);
+    readLayout("filesel.zen");
+    applyResize(1.0f, 1.0f);
+    registerCallback("SelectDir", new _CbSelectDir);
+    registerCallback("SelectFile", new _CbSelectFile);
+    registerCallback("InputFile", new _CbOk);
+    registerCallback("ChangeDir", new _CbChangeDir);
+    registerCallback("reset", new _CbReset);
+
+    beginDrawing();
+    if (ZenStringList* const folders = listIn(this, "dirlist"))
+        folders->exclusive(1);
+    if (ZenStringList* const files = listIn(this, "filelist")) {
+        files->exclusive(1);
+        files->setSecondaryCallback(new _CbSelectFile);
+    }
+    reset();
+    setResult(nullptr);
+    flushDrawing(1);
+}
+
+void ZenFileSelector::apply()
+{
+    hide();
+    m_applied = 1;
+}
+
+void ZenFileSelector::cancel()
+{
+    setText(this, "filetext", "");
+    hide();
+    m_applied = 0;
+}
+
+void ZenFileSelector::setLabel(const char* title)
+{
+    setTitle(title);
+}
+
+void ZenFileSelector::setDirectory(const char* directory, unsigned long resets)
+{
+    std::string name = directory ? directory : "";
+    if (!m_directory.empty() && name == m_directory)
+        return;
+    if (name.empty() || name[0] != '/') {
+        std::error_code error;
+        std::string here = std::filesystem::current_path(error).string();
+        if (!name.empty() && !here.ends_with('/'))
+            here += '/';
+        name.insert(0, here);
+    }
+    m_directory = _ZenNormalizeDirectory_(name);
+    if (resets)
+        reset();
+}
+
+void ZenFileSelector::setFilter(const char* filter, unsigned long resets)
+{
+    const std::string pattern = filter && *filter ? filter : "*";
+    if (pattern == m_filter)
+        return;
+    m_filter = pattern;
+    if (resets)
+        reset();
+}
+
+void ZenFileSelector::reset()
+{
+    readDirectory();
+}
+
+bool ZenFileSelector::readDirectory()
+{
+    setText(this, "dirtext", m_directory + m_filter);
+    const std::unique_ptr<DIR, int (*)(DIR*)> directory(opendir(m_directory.c_str()), closedir);
+    if (!directory) {
+        ZenError("ZenFileSelector::reset: Bad Directory (%s)", m_directory.c_str());
+        return false;
+    }
+    Names folders, files;
+    while (folders.size() < kMostNames && files.size() < kMostNames) {
+        const dirent* const entry = readdir(directory.get());
+        if (!entry)
+            break;
+        const std::string name = entry->d_name;
+        if (_ZenIsDirectory_(m_directory + name)) {
+            if (name != "." && (name != ".." || m_directory != "/"))
+                folders.push_back(name);
+        } else if (_ZenMatchPattern_(name, m_filter))
+            files.push_back(name);
+    }
+    beginDrawing();
+    fill(listIn(this, "dirlist"), folders);
+    fill(listIn(this, "filelist"), files);
+    flushDrawing(1);
+    return true;
+}
+
+void ZenFileSelector::enter(const std::string& directory)
+{
+    const std::string shown = m_directory;
+    setDirectory(directory.c_str(), 0);
+    if (!readDirectory() && m_directory != shown) {
+        m_directory = shown; // the lists still have its files
+        readDirectory();
+    }
+    setResult(nullptr);
+}
+
+void ZenFileSelector::selectDirectory()
+{
+    const ZenStringList* const folders = listIn(this, "dirlist");
+    if (const char* const name = folders ? folders->getSelection() : nullptr)
+        enter(m_directory + name);
+}
+
+void ZenFileSelector::selectFile()
+{
+    const ZenStringList* const files = listIn(this, "filelist");
+    if (files && files->getFirstSelectedItem() >= 0)
+        setResult(files->getSelection());
+}
+
+void ZenFileSelector::changeDirectory()
+{
+    const auto* const field = ZenFindActor<ZenTextField>(this, "dirtext");
+    if (!field || !field->getText())
+        return;
+    const ZenPathParts parts = _ZenSplitPath_(field->getText());
+    setFilter(parts.name.c_str(), 0);
+    enter(parts.directory);
+}
+
+void ZenFileSelector::setResult(const char* name)
+{
+    setText(this, "filetext", m_directory + (name ? name : ""));
+}
+
+const char* ZenFileSelector::getResult() const
+{
+    const auto* const field = ZenFindActor<ZenTextField>(this, "filetext");
+    return field ? field->getText() : nullptr;
+}
+
+const char* ZenFileSelector::get(unsigned long grab, unsigned long atPointer)
+{
+    m_applied = 0;
+    return ask(grab, atPointer) && m_applied ? getResult() : nullptr;
+}

@@ -1,0 +1,118 @@
+#include "menus/dialog_callback.h"
+#include "menus/dialog_layout.h"
+
+#include <zen/dialog.h>
+#include <zen/string_list.h>
+#include <zen/text_field.h>
+
+#include <string>
+
+namespace {
+
+ZenTextField* answerOf(const ZenStage* dialog)
+{
+    return ZenFindActor<ZenTextField>(dialog, "strtext");
+}
+
+ZenStringList* choicesOf(const ZenStage* dialog)
+{
+    return ZenFindActor<ZenStringList>(dialog, "strlist");
+}
+
+class _CbSelectItem : public ZenCallback {
+public:
+    unsigned long activate(ZenActor* actor) override
+    {
+        const ZenStage* const dialog = actor->getStage();
+        const ZenStringList* const choices = dialog ? choicesOf(dialog) : nullptr;
+        ZenTextField* const answer = dialog ? answerOf(dialog) : nullptr;
+        if (choices && answer && choices->getFirstSelectedItem() >= 0)
+            answer->setText(choices->getSelection());
+        return 1;
+    }
+};
+
+} // namespace
+
+using _CbChooseItemAskStr = ZenDialogCallback<ZenDialog, &ZenDialog::apply>;
+
+ZenPromptString::ZenPromptString(ZenDirector* director, const char* prompt, unsigned short count,
+                                 const char* const* labels, const ZenBitmap* const* bitmaps) :
+    ZenDialog(director, {0, 0, 400, 400}, "Prompt String")
+{
+    build(count, labels, bitmaps);
+    if (prompt)
+        setString(prompt);
+    applyResize(1.0f, 1.0f);
+    registerCallback("chooseitem", new _CbChooseItemAskStr);
+    setFocus(answerOf(this));
+}
+
+void ZenPromptString::build(unsigned short count, const char* const* labels, const ZenBitmap* const* bitmaps)
+{
+    readLayout(count ? "asksel.zen" : "askstr.zen");
+    if (ZenStringList* const choices = count ? choicesOf(this) : nullptr) {
+        choices->setLabels(count, labels, bitmaps);
+        choices->setSecondaryCallback(new _CbSelectItem);
+    }
+}
+
+void ZenPromptString::apply()
+{
+    hide();
+    m_applied = 1;
+}
+
+void ZenPromptString::cancel()
+{
+    setResult("");
+    hide();
+    m_applied = 0;
+}
+
+void ZenPromptString::setString(const char* prompt)
+{
+    _ZenSetPromptText_(this, answerOf(this), choicesOf(this), prompt);
+}
+
+void ZenPromptString::setLabels(unsigned short count, const char* const* labels, const ZenBitmap* const* bitmaps)
+{
+    const ZenTextField* const before = answerOf(this);
+    const std::string prompt = before && before->label() ? before->label() : "";
+
+    // They may be those of the list that goes.
+    std::vector<std::string> texts(labels, labels + count);
+    std::vector<const char*> copies;
+    for (const std::string& text : texts)
+        copies.push_back(text.c_str());
+    std::vector<ZenUse<ZenBitmap>> held;
+    for (unsigned short i = 0; bitmaps && i < count; ++i)
+        held.emplace_back(const_cast<ZenBitmap*>(bitmaps[i]));
+
+    beginDrawing();
+    empty(1);
+    build(count, copies.data(), bitmaps);
+    setString(prompt.c_str());
+    applyResize(1.0f, 1.0f);
+    invalidate(Zen2dRect(0, 0, static_cast<unsigned int>(width()), static_cast<unsigned int>(height())));
+    flushDrawing(1);
+}
+
+void ZenPromptString::setResult(const char* text)
+{
+    if (ZenTextField* const answer = answerOf(this))
+        answer->setText(text);
+}
+
+const char* ZenPromptString::getResult() const
+{
+    const ZenTextField* const answer = answerOf(this);
+    return answer ? answer->getText() : nullptr;
+}
+
+const char* ZenPromptString::get(unsigned long grab, unsigned long atPointer)
+{
+    m_applied = 0;
+    setFocus(answerOf(this));
+    return ask(grab, atPointer) && m_applied ? getResult() : nullptr;
+}

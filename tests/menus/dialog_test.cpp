@@ -1,0 +1,240 @@
+#include "gadgets/controls.h"
+#include "menus/file_names.h"
+
+#include <zen/dialog.h>
+#include <zen/file_selector.h>
+#include <zen/string_list.h>
+#include <zen/table.h>
+#include <zen/text_field.h>
+
+#include <support/folder.h>
+
+#include <filesystem>
+
+namespace {
+
+class DialogTest : public ControlTest {
+protected:
+    // What the user does once the dialog is on the screen: its loop runs inside the call that opened it.
+    template<class Dialog>
+    Dialog* user(Dialog* dialog, std::function<void(Dialog*)> acts)
+    {
+        m_user = [this, dialog, acts] {
+            m_user = nullptr;
+            acts(dialog);
+        };
+        dialog->onExpose(
+            [](ZenView*, const Zen2dRegion*, void* test) {
+                if (const auto user = static_cast<DialogTest*>(test)->m_user)
+                    user();
+            },
+            this);
+        return dialog;
+    }
+
+    void clickOn(ZenStage* dialog, const char* name, int y = -1)
+    {
+        ZenActor* const actor = dialog->object(name);
+        ASSERT_TRUE(actor) << name;
+        const Zen2dRect box = actor->bbox2d(nullptr);
+        pointer.move(dialog->drawable(), box.x + 12, box.y + (y < 0 ? static_cast<int>(box.h) / 2 : y));
+        pointer.click();
+    }
+
+private:
+    std::function<void()> m_user;
+};
+
+std::string orNone(const char* text)
+{
+    return text ? text : "none";
+}
+
+} // namespace
+
+TEST_F(DialogTest, LayoutsHaveWhatTheDialogsNeed)
+{
+    struct Part {
+        const char *name, *className, *role, *callback;
+    };
+    const struct {
+        const char* file;
+        std::vector<Part> parts;
+    } layouts[] = {{"filesel.zen",
+                    {{"dirtext", "ZenTextField", "TextField", "ChangeDir"},
+                     {"dirlist", "ZenStringList", "StringList", "SelectDir"},
+                     {"filelist", "ZenStringList", "StringList", "apply"},
+                     {"filetext", "ZenTextField", "TextField", "InputFile"},
+                     {"apply", "ZenReliefLabel", "Button", "apply"},
+                     {"cancel", "ZenReliefLabel", "Button", "cancel"},
+                     {"reset", "ZenReliefLabel", "Button", "reset"}}},
+                   {"question.zen",
+                    {{"title", "ZenReliefLabel", nullptr, nullptr},
+                     {"apply", "ZenReliefLabel", "Button", "apply"},
+                     {"cancel", "ZenReliefLabel", "Button", "cancel"}}},
+                   {"askstr.zen",
+                    {{"strtext", "ZenTextField", "TextField", "chooseitem"},
+                     {"apply", "ZenReliefLabel", "Button", "apply"},
+                     {"cancel", "ZenReliefLabel", "Button", "cancel"}}},
+                   {"asksel.zen",
+                    {{"strlist", "ZenStringList", "StringList", "chooseitem"},
+                     {"strtext", "ZenTextField", "TextField", "chooseitem"},
+                     {"apply", "ZenReliefLabel", "Button", "apply"},
+                     {"cancel", "ZenReliefLabel", "Button", "cancel"}}}};
+    for (const auto& layout : layouts) {
+        stage->empty(1);
+        ASSERT_TRUE(stage->read(layout.file, -1)) << layout.file;
+        EXPECT_EQ(stage->cardinal(), layout.parts.size()) << layout.file;
+        for (const Part& part : layout.parts) {
+            const ZenActor* const actor = stage->object(part.name);
+            ASSERT_TRUE(actor) << layout.file << ": " << part.name;
+            EXPECT_STREQ(actor->className(), part.className);
+            EXPECT_EQ(actor->getRole() ? orNone(actor->getRole()->className()) : "none", orNone(part.role))
+                << part.name;
+            EXPECT_EQ(actor->getCallbackName() ? orNone(actor->getCallbackName()->name) : "none", orNone(part.callback))
+                << part.name;
+        }
+    }
+}
+
+TEST_F(DialogTest, AQuestionIsAnsweredOnceForEachRun)
+{
+    ZenQuestionDialog dialog(director.get(), "Save?");
+    EXPECT_EQ(dialog.width(), 240u);
+    EXPECT_FALSE(dialog.isShown());
+    using Act = std::function<void(ZenQuestionDialog*)>;
+    const struct {
+        const char* what;
+        Act act;
+        unsigned long result;
+    } cases[] = {{"yes", [&](ZenQuestionDialog* d) { clickOn(d, "apply"); }, 1},
+                 {"no", [&](ZenQuestionDialog* d) { clickOn(d, "cancel"); }, 0},
+                 {"yes again", [&](ZenQuestionDialog* d) { clickOn(d, "apply"); }, 1},
+                 {"hidden by somebody else", [](ZenQuestionDialog* d) { d->hide(); }, 0},
+                 {"closed", [](ZenQuestionDialog* d) { d->handleQuit(); }, 0}};
+    for (const auto& c : cases) {
+        user(&dialog, c.act);
+        EXPECT_EQ(dialog.get(1, 1), c.result) << c.what;
+        EXPECT_FALSE(dialog.isShown()) << c.what;
+    }
+    click(10, 10); // the pointer is free again
+    EXPECT_EQ(director->grabView(), nullptr);
+
+    dialog.setString("A question that is a good deal longer than a window of the least width has room for");
+    const Zen2dRect title = dialog.object("title")->bbox2d(nullptr), yes = dialog.object("apply")->bbox2d(nullptr);
+    EXPECT_EQ(dialog.width(), title.w + 40);
+    EXPECT_EQ(dialog.height(), title.h + 80);
+    EXPECT_GE(yes.y, title.bottom());
+}
+
+TEST_F(DialogTest, ADialogMayBeDeletedWhileItWaits)
+{
+    auto* const dialog = new ZenFileSelector(director.get(), "/", nullptr);
+    user<ZenFileSelector>(dialog, [](ZenFileSelector* d) { delete d; });
+    EXPECT_EQ(dialog->get(1, 0), nullptr);
+}
+
+TEST_F(DialogTest, APromptTakesWhatIsTypedOrChosen)
+{
+    ZenPromptString dialog(director.get(), "Fruit:", 0, nullptr, nullptr);
+    user<ZenPromptString>(&dialog, [&](ZenPromptString* d) {
+        pointer.move(d->drawable(), 5, 5);
+        keyboard.type("Plum");
+        keyboard.type(XK_Return);
+    });
+    EXPECT_STREQ(dialog.get(1, 0), "Plum");
+    user<ZenPromptString>(&dialog, [&](ZenPromptString* d) { clickOn(d, "cancel"); });
+    EXPECT_EQ(dialog.get(1, 0), nullptr);
+    EXPECT_STREQ(dialog.getResult(), "");
+
+    const char* const fruit[] = {"Apples", "Pears", "Quinces"};
+    dialog.setLabels(3, fruit, nullptr);
+    auto* const list = dynamic_cast<ZenStringList*>(dialog.object("strlist"));
+    ASSERT_TRUE(list);
+    EXPECT_STREQ(dynamic_cast<ZenTextField*>(dialog.object("strtext"))->label(), "Fruit:");
+    EXPECT_GE(dialog.object("strtext")->bbox2d(nullptr).y, list->bbox2d(nullptr).bottom());
+    user<ZenPromptString>(&dialog, [&](ZenPromptString* d) {
+        clickOn(d, "strlist", static_cast<int>(list->rowHeight()) + 5);
+        clickOn(d, "apply");
+    });
+    EXPECT_STREQ(dialog.get(1, 0), "Pears");
+
+    unsigned short count = 0;
+    char** const own = list->getLabels(count);
+    dialog.setLabels(count, own, nullptr); // which go with the list
+    EXPECT_STREQ(dynamic_cast<ZenStringList*>(dialog.object("strlist"))->getLabel(2), "Quinces");
+}
+
+TEST_F(DialogTest, AFileIsFoundInItsFolder)
+{
+    const test::Folder folder;
+    for (const char* name : {"readme", "main.c", "main.h", "src/part.c", "src/a/b"})
+        folder.write(name, "");
+    ZenFileSelector dialog(director.get(), (folder.path() + "/src/..").c_str(), "*.c");
+    const auto labels = [&](const char* list) {
+        unsigned short count = 0;
+        char** const all = dynamic_cast<ZenStringList*>(dialog.object(list))->getLabels(count);
+        std::string text;
+        for (unsigned short i = 0; i < count; ++i)
+            text += std::string(all[i]) + ' ';
+        return text;
+    };
+    EXPECT_EQ(dialog.getDirectory(), folder.path() + "/");
+    EXPECT_EQ(labels("dirlist"), ".. src ");
+    EXPECT_EQ(labels("filelist"), "main.c ");
+
+    const int second = static_cast<int>(dynamic_cast<ZenStringList*>(dialog.object("dirlist"))->rowHeight()) + 5;
+    director->setDoubleClickPeriod(1000);
+    user<ZenFileSelector>(&dialog, [&](ZenFileSelector* d) {
+        clickOn(d, "dirlist", second);
+        pointer.click();
+        EXPECT_TRUE(waitUntil([&] { return labels("filelist") == "part.c "; }));
+        director->setDoubleClickPeriod(0);
+        clickOn(d, "filelist", 5);
+        clickOn(d, "apply");
+    });
+    EXPECT_EQ(orNone(dialog.get(1, 1)), folder.path() + "/src/part.c");
+    user<ZenFileSelector>(&dialog, [&](ZenFileSelector* d) { clickOn(d, "cancel"); });
+    EXPECT_EQ(dialog.get(1, 1), nullptr);
+
+    // A folder that cannot be read leaves the one that is shown.
+    auto* const path = dynamic_cast<ZenTextField*>(dialog.object("dirtext"));
+    path->setText((folder.path() + "/nowhere/*").c_str());
+    dialog.getCallback("ChangeDir")->activate(path);
+    EXPECT_EQ(messages(), "ZenFileSelector::reset: Bad Directory (" + folder.path() + "/nowhere/)");
+    EXPECT_EQ(dialog.getDirectory(), folder.path() + "/src/");
+    EXPECT_EQ(labels("filelist"), "part.c ");
+    path->setText((folder.path() + "/main.?").c_str());
+    dialog.getCallback("ChangeDir")->activate(path);
+    EXPECT_EQ(labels("filelist"), "main.c main.h ");
+}
+
+TEST(FileNames, FoldersAreNamedWithoutDetours)
+{
+    for (const auto& [name, normal] : std::vector<std::pair<const char*, const char*>>{{"/usr/lib", "/usr/lib/"},
+                                                                                       {"/usr/lib/", "/usr/lib/"},
+                                                                                       {"/usr/lib/.", "/usr/lib/"},
+                                                                                       {"/usr/lib/..", "/usr/"},
+                                                                                       {"/usr/lib/../..", "/"},
+                                                                                       {"/usr/..", "/"},
+                                                                                       {"/..", "/"},
+                                                                                       {"/", "/"},
+                                                                                       {"/usr/foo.", "/usr/foo./"},
+                                                                                       {"/usr/foo..", "/usr/foo../"}})
+        EXPECT_EQ(_ZenNormalizeDirectory_(name), normal) << name;
+}
+
+TEST(FileNames, PatternsMatch)
+{
+    for (const auto& [name, pattern, matches] : std::vector<std::tuple<const char*, const char*, bool>>{
+             {"main.c", "*.c", true},
+             {"main.h", "*.c", false},
+             {"abc", "a?c", true},
+             {"ac", "a?c", false},
+             {"", "*", true},
+             {"aaab", "*aab", true},
+             {"a.tar.gz", "*.gz*", true},
+             {"ab", "a", false},
+             {"aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa", "*a*a*a*a*a*a*a*a*a*a*a*a*b", false}})
+        EXPECT_EQ(_ZenMatchPattern_(name, pattern), matches) << name << ' ' << pattern;
+}
