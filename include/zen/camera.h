@@ -15,7 +15,7 @@ public:
     virtual void updateSceneMapping(const ZenCamera* camera) = 0;
     virtual void updateSceneRatio(const ZenCamera* camera) = 0;
 
-    virtual unsigned long cameraContents(Zen3dVolume& contents) const = 0; // 0 when it shows no world
+    virtual unsigned long cameraContents(Zen3dVolume& contents) const = 0; // 0, and nothing written, without a world
     virtual const Zen3dMatrix& windowToDevice() const = 0; // from pixels to the cube of -1 to 1 that the camera maps to
 
     // Around several changes that are drawn once.
@@ -74,6 +74,9 @@ public:
     void setOwner(ZenCameraOwner* owner) { m_owner = owner; } // the scene calls this
 
 private:
+    enum class Projection { Orthographic, Perspective };
+
+    void project(Projection projection, const Zen3dRect& viewport, float nearDistance, float farDistance);
     void decomposeOrientation() const;
 
     unsigned long m_perspective = 0, m_ratio = 0;

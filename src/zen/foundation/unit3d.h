@@ -1,0 +1,10 @@
+#pragma once
+
+#include <zen/geometry3d.h>
+
+// The vector with a length of 1, unless it has none.
+inline Zen3dVector ZenUnitVector(const Zen3dVector& v)
+{
+    const float length = v.length();
+    return length == 0 ? v : Zen3dVector(v.x / length, v.y / length, v.z / length);
+}

@@ -1,0 +1,66 @@
+#include "stream/lexis.h"
+#include "stream/line.h"
+#include "stream/plain.h"
+
+#include <zen/camera.h>
+#include <zen/report.h>
+
+namespace {
+
+const char* answer(unsigned long yes)
+{
+    return yes ? "yes" : "no";
+}
+
+} // namespace
+
+ZenOStream& ZenOStream::operator<<(const ZenCamera& camera)
+{
+    ZenLine(*this) << "camera {\n";
+    deeper();
+    ZenLine(*this) << "perspective\t" << answer(camera.perspective()) << '\n';
+    ZenLine(*this) << "ratio\t\t" << answer(camera.ratio()) << '\n';
+    ZenPrintPlain(ZenLine(*this) << "position\t", camera.position()) << '\n';
+    ZenPrintPlain(ZenLine(*this) << "lookAt\t\t", camera.lookAt()) << '\n';
+    ZenPrintPlain(ZenLine(*this) << "lookUp\t\t", camera.lookUp()) << '\n';
+    ZenPrintPlain(ZenLine(*this) << "viewport\t", camera.viewport()) << '\n';
+    ZenLine(*this) << "nearDistance\t" << camera.nearDistance() << '\n';
+    ZenLine(*this) << "farDistance\t" << camera.farDistance() << '\n';
+    shallower();
+    ZenLine(*this) << "}\n";
+    return *this;
+}
+
+ZenIStream& ZenIStream::operator>>(ZenCamera& camera)
+{
+    if (!ZenReadTag(*this, "camera", "ZenIStream : Not a camera object."))
+        return *this;
+    if (ZenReadSeparator(m_in) != '{') {
+        ZenError("%s\n", "ZenIStream : Camera, bad begin separator.");
+        return *this;
+    }
+    unsigned long perspective, ratio;
+    Zen3dPoint eye;
+    Zen3dVector ahead, up;
+    Zen3dRect viewport;
+    float nearDistance = 0, farDistance = 0;
+    if (!_ZenReadItemBoolean_(*this, "perspective", perspective) || !_ZenReadItemBoolean_(*this, "ratio", ratio) ||
+        !ZenReadField(*this, "position", kBadData, eye) || !ZenReadField(*this, "lookAt", kBadData, ahead) ||
+        !ZenReadField(*this, "lookUp", kBadData, up) || !ZenReadField(*this, "viewport", kBadData, viewport) ||
+        !ZenReadField(*this, "nearDistance", kBadData, nearDistance) ||
+        !ZenReadField(*this, "farDistance", kBadData, farDistance))
+        return *this;
+    nextItem();
+    if (ZenReadSeparator(m_in) != '}') {
+        ZenError("%s\n", "## ZenIStream: Bad end separator (ZenCamera).");
+        return *this;
+    }
+
+    camera.lookAt(eye, eye + ahead, up);
+    camera.keepRatio(ratio);
+    if (perspective)
+        camera.perspective(viewport, nearDistance, farDistance);
+    else
+        camera.orthographic(viewport, nearDistance, farDistance);
+    return *this;
+}
