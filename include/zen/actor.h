@@ -165,7 +165,7 @@ public:
     // In 3D scenes.
     virtual void drawImmediate(const ZenScene* scene);
     virtual void drawStructure(const ZenScene* scene);
-    virtual void drawInteractive(const ZenScene* scene);
+    virtual unsigned long drawInteractive(const ZenScene* scene); // 1 when it drew something simpler
     virtual void render3d(const ZenScene* scene);
     virtual const Zen3dMatrix* to3dWorld() const; // null is the identity
     virtual void to3dWorld(const Zen3dMatrix* matrix);

@@ -27,6 +27,7 @@ template<class Self, class Base>
 class ZenActorClass : public Base {
 public:
     using Base::Base;
+    explicit ZenActorClass(const Base& other) : Base(other) {}
 
     ZenActor* copy() const override { return new Self(static_cast<const Self&>(*this)); }
     ZenClassInfo* classInfo() const override { return _classInfo; }

@@ -9,6 +9,7 @@ class ZenColor;
 class ZenLineStyle;
 class ZenPattern;
 class ZenRasterFont;
+class ZenScene;
 class ZenTexture;
 class ZenVectorialFont;
 
@@ -46,6 +47,8 @@ public:
     virtual unsigned short markerScale() const { return 2; } // 0 to 7
     virtual ZenTexture* texture() const { return nullptr; }
     virtual ZenVectorialFont* vfont() const; // null when the director has none
+
+    virtual void render(const ZenScene* scene, unsigned long unlit) const; // for OpenGL calls of one's own
 
     Zen2dRect markerSize() const; // in pixels, at the origin
 

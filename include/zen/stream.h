@@ -14,9 +14,11 @@ class ZenClassicFormat;
 class ZenColor;
 class ZenDirector;
 class ZenEdge;
+class ZenEnvironment;
 class ZenFace;
 class ZenFaceSet;
 class ZenImage;
+class ZenLight;
 class ZenMakeUp;
 class ZenPolygon;
 class ZenRGB;
@@ -103,6 +105,8 @@ public:
     ZenOStream& operator<<(const ZenPolygon& polygon); // or any class below it
     ZenOStream& operator<<(const ZenFaceSet& faces);
     ZenOStream& operator<<(const ZenCamera& camera);
+    ZenOStream& operator<<(const ZenLight* light); // null writes nothing
+    ZenOStream& operator<<(const ZenEnvironment* environment);
 
     // The numbers of geometry in this file: 0 when it is new and must be written whole, 1 when a reference will do.
     unsigned long find(unsigned int& number, const ZenShare* share);
@@ -180,6 +184,8 @@ public:
     ZenIStream& operator>>(ZenTriangleStripSet*& strips);
     ZenIStream& operator>>(ZenFaceSet*& faces);
     ZenIStream& operator>>(ZenCamera& camera); // stays as it is when the record is damaged
+    ZenIStream& operator>>(ZenLight*& light);
+    ZenIStream& operator>>(ZenEnvironment*& environment); // the director's
 
     // What has this number in this file, or null; with an object, files it. Shares are held until clean(), of polygons
     // a copy is.

@@ -6,6 +6,7 @@
 
 #include <zen/accelerator.h>
 #include <zen/actor.h>
+#include <zen/actor3d.h>
 #include <zen/actor_class.h>
 #include <zen/attach_hook.h>
 #include <zen/attributes.h>
@@ -51,6 +52,7 @@
 #include <zen/memory.h>
 #include <zen/menu_bar.h>
 #include <zen/messages.h>
+#include <zen/off_scene.h>
 #include <zen/outline.h>
 #include <zen/pattern.h>
 #include <zen/player.h>
@@ -65,6 +67,7 @@
 #include <zen/resource.h>
 #include <zen/role.h>
 #include <zen/rounding.h>
+#include <zen/scene.h>
 #include <zen/scratch.h>
 #include <zen/scroll_bar.h>
 #include <zen/select_producers.h>
@@ -79,8 +82,11 @@
 #include <zen/text.h>
 #include <zen/text_field.h>
 #include <zen/texture.h>
+#include <zen/theater.h>
+#include <zen/theater_layer.h>
 #include <zen/thumb_wheel.h>
 #include <zen/toggle.h>
+#include <zen/top_scene.h>
 #include <zen/trackball.h>
 #include <zen/view.h>
 #include <zen/watch.h>

@@ -2,6 +2,7 @@
 
 #include <zen/director.h>
 
+#include <cstring>
 #include <utility>
 
 #include <GL/gl.h>
@@ -65,6 +66,24 @@ void ZenGlSide::destroyContext(__GLXcontextRec* context)
     if (current.context == context)
         release();
     glXDestroyContext(m_director->display(), context);
+}
+
+bool ZenGlSide::canShowParts()
+{
+    if (!m_showPart) {
+        _XDisplay* const display = m_director->display();
+        const char* const extensions = glXQueryExtensionsString(display, DefaultScreen(display));
+        const bool has = extensions && std::strstr(extensions, "GLX_MESA_copy_sub_buffer");
+        const auto* const name = reinterpret_cast<const GLubyte*>("glXCopySubBufferMESA");
+        m_showPart = has ? reinterpret_cast<ShowPart>(glXGetProcAddressARB(name)) : nullptr;
+    }
+    return *m_showPart != nullptr;
+}
+
+void ZenGlSide::showPart(unsigned long window, int x, int y, int width, int height)
+{
+    if (canShowParts())
+        (*m_showPart)(m_director->display(), window, x, y, width, height);
 }
 
 const ZenEnvironment* ZenGlSide::environment()

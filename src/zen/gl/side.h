@@ -1,10 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 class ZenDirector;
 class ZenEnvironment;
 struct __GLXcontextRec;
+struct _XDisplay;
 
 // A scene that draws. It may keep its context current from one redraw to the next, until somebody else needs another.
 class ZenGlPass {
@@ -27,6 +29,11 @@ public:
     static void release();   // no context is current
     bool hasContext() const; // one of the director's own is current
     void destroyContext(__GLXcontextRec* context);
+
+    // A part of the back buffer, from the bottom, without touching the rest of the window. Not every server has it.
+    bool canShowParts();
+    void showPart(unsigned long window, int x, int y, int width, int height);
+
     static const ZenEnvironment* environment(); // of the lights now; null when no context is current
 
     // Display lists can only be deleted while one of the director's own contexts is current, yet the objects that made
@@ -41,4 +48,6 @@ private:
 
     ZenDirector* m_director;
     std::vector<Lists> m_waiting;
+    using ShowPart = void (*)(_XDisplay*, unsigned long window, int x, int y, int width, int height);
+    std::optional<ShowPart> m_showPart; // null when there is none
 };

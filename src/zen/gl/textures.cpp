@@ -6,6 +6,7 @@
 #include "images/levels.h"
 
 #include <zen/report.h>
+#include <zen/scene.h>
 #include <zen/texture.h>
 #include <zen/view.h>
 
@@ -154,4 +155,14 @@ void ZenTexture::createInternalTexture(unsigned int list, unsigned int imageList
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, m_quality >= 0.5f ? GL_LINEAR : GL_NEAREST);
     if (list)
         glEndList();
+}
+
+void ZenDirector::createTextureDisplayLists(const ZenScene* scene)
+{
+    const ZenView* const window = scene->window();
+    if (!m_state->texturesPending || !window)
+        return;
+    for (const ZenTexture* texture : m_state->textures.textures())
+        texture->internal(window);
+    m_state->texturesPending = false;
 }

@@ -9,6 +9,7 @@
 #include <zen/makeup.h>
 #include <zen/stage.h>
 #include <zen/table.h>
+#include <zen/theater.h>
 #include <zen/watch.h>
 
 #include <algorithm>
@@ -206,10 +207,12 @@ ZenTheater* ZenActor::getTheater() const
     return static_cast<ZenTheater*>(getUserProperty(theaterKey()));
 }
 
-// A scene also has a theater: the one that it shows.
+// Not by getTheater(): a scene answers that with the one that it shows.
 ZenCast* ZenActor::home() const
 {
-    return getStage();
+    if (ZenStage* const stage = getStage())
+        return stage;
+    return static_cast<ZenTheater*>(getUserProperty(theaterKey()));
 }
 
 void ZenActor::beginDrawing(unsigned long links)

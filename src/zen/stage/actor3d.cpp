@@ -81,40 +81,11 @@ void ZenActor::build3dMatrix(const Zen3dPoint&, const Zen3dVector&, const double
 void ZenActor::notifyOn3dMatrixChanged() {}
 void ZenActor::takeAPicture() {}
 
-void ZenActor::render3d(const ZenScene*) {}
-void ZenActor::drawImmediate(const ZenScene*) {}
-void ZenActor::drawInteractive(const ZenScene*) {}
 void ZenActor::draw3d(const ZenScene*) const {}
-void ZenActor::drawFocus3d(const ZenScene*, const ZenMakeUp*) const {}
-
-void ZenActor::drawStructure(const ZenScene* scene)
-{
-    drawImmediate(scene);
-}
 
 Zen3dVolume ZenActor::bbox3d(unsigned long) const
 {
     return {};
-}
-
-void ZenActor::bboxToScene(Zen2dRegion& region, const Zen3dMatrix*, unsigned long) const
-{
-    region.count = 0;
-}
-
-unsigned long ZenActor::contains3d(const Zen2dPoint&, const ZenScene*) const
-{
-    return 0;
-}
-
-unsigned long ZenActor::intersects3d(const Zen2dRegion&, const Zen3dMatrix*) const
-{
-    return 0;
-}
-
-unsigned long ZenActor::inside3d(const Zen2dRegion&, const Zen3dMatrix*) const
-{
-    return 0;
 }
 
 Zen3dPoint* ZenActor::draggerVertex3d(unsigned int& count, unsigned long) const

@@ -33,8 +33,6 @@ unsigned long ZenStageHook::deletedByStage() const
     return 1;
 }
 
-ZenTheaterHook::~ZenTheaterHook() = default;
-
 void ZenTheaterHook::beforeDraw(const ZenScene*, const Zen2dRegion*) {}
 
 void ZenTheaterHook::afterDraw(const ZenScene*, const Zen2dRegion*) {}

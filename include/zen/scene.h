@@ -1,0 +1,231 @@
+#pragma once
+
+#include <zen/actor_class.h>
+#include <zen/camera.h>
+#include <zen/frame.h>
+#include <zen/light.h>
+#include <zen/makeup.h>
+
+#include <memory>
+#include <vector>
+
+class ZenFaceSet;
+class ZenPolygon;
+class ZenSeries;
+class ZenTheater;
+struct ZenSceneGl;
+struct __GLXcontextRec;
+
+// How transparent actors are drawn: those behind must come first to be seen through them.
+enum ZenTransparencyType : unsigned int {
+    ZenTransparencyOff = 0,
+    ZenTransparencyInOrder = 1,
+    ZenTransparencyInLayers = 2, // after the opaque ones of their layer
+    ZenTransparencyByDepth = 3   // after all others, the farthest first
+};
+
+// Bits that make a scene draw less while the user turns it.
+enum ZenInteractiveMode : unsigned int {
+    ZenDrawDepth = 1, // hidden surfaces
+    ZenDrawNormally = 2,
+    ZenDrawWireFrame = 4,
+    ZenDrawInvariantBoxes = 16, // when neither of the first two is set, like the next one
+    ZenDrawBoxes = 32
+};
+
+// A 3D view in a stage. It shows the actors of a theater through its current camera, in its own light:
+//
+//     auto* const scene = new ZenScene(director, {10, 10, 400, 300}, 1, nullptr);
+//     stage->append(scene, 0);
+//     theater->connect(scene);
+//     scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {1, 2, 3}));
+//     scene->currentCamera()->lookAt({4, 3, 5}, {0, 0, 0}, {0, 1, 0});
+class ZenScene : public ZenActorClass<ZenScene, ZenFrame>, public ZenCameraOwner {
+public:
+    ZenScene(ZenDirector* director, const Zen2dRect& rect, unsigned long interiorShown, ZenMakeUp* makeUp);
+    ZenScene(const ZenScene& other); // with its cameras and lights, in no theater
+    explicit ZenScene(ZenIStream& in);
+    ~ZenScene() override;
+
+    void setBackground(ZenColor* color) override;
+    void beginDrawing(unsigned long links) override; // of its place in the stage, not of what it shows
+    void flushDrawing(unsigned long links) override;
+    void write(ZenOStream& out) const override;
+    void setDefaultAttachments(long distance) override;
+    void setTheater(ZenTheater* theater) override { m_theater = theater; }
+    ZenTheater* getTheater() const override { return m_theater; } // the one that it shows
+    void useDoubleBuffer(unsigned long on) override;
+    void make(ZenStage* stage, const Zen2dMatrix* matrix) override;
+    void adjustScrollBars() override;
+    void adjust() override;
+
+    // Drawing for the draw3d() of actors, in their coordinates. An index picks points out of an array; without one they
+    // are taken as they come.
+    virtual void points(const ZenMakeUp* makeUp, const unsigned int count, const Zen3dPoint* points,
+                        const unsigned int* index) const;
+    virtual void markers(const ZenMakeUp* makeUp, const unsigned int count, const Zen3dPoint* points,
+                         const unsigned int* index) const;
+    virtual void line(const ZenMakeUp* makeUp, const Zen3dPoint& from, const Zen3dPoint& to) const;
+    virtual void polyLine(const ZenMakeUp* makeUp, const unsigned int count, const Zen3dPoint* points,
+                          const unsigned int indexCount, const unsigned int* index) const;
+    virtual void box(const ZenMakeUp* makeUp, const Zen3dVolume& volume) const; // its edges
+    virtual void rectangle(const ZenMakeUp* makeUp, const Zen3dPoint& a, const Zen3dPoint& b, const Zen3dPoint& c,
+                           const Zen3dPoint& d, unsigned long fill) const;
+    virtual void polygon(const ZenMakeUp* makeUp, const ZenPolygon* polygon, const ZenRGB* color,
+                         const Zen3dVector* normal, unsigned long face) const; // with face 0 an open line
+    virtual void polygon(const ZenMakeUp* makeUp, const ZenFaceSet* faces, unsigned long face) const;
+    virtual void series(const ZenMakeUp* makeUp, const ZenSeries* series, const ZenRGB* faceColors,
+                        const ZenColor* const* faceMaterials) const;
+    virtual void shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3dPlane& plane,
+                        const Zen3dVector& light) const; // that the actor throws on the plane
+
+    // How much of the window the actor covers, and how much of the actor can be seen.
+    virtual void levelOfDetail(const ZenActor* actor, float& screenShare, float& visibleShare) const;
+    virtual void setInteractiveMode(ZenInteractiveMode mode);
+    virtual void installTheaterHook(ZenTheater* theater);
+    virtual unsigned long isInvalidatingTheater() const { return m_theaterDrawing; }
+    virtual unsigned long renderFace(ZenCullingMode cull, const Zen3dPoint* points, const Zen4dPoint* points4d,
+                                     const unsigned int* index, unsigned int count) const; // 0: it would be hidden
+    virtual void onQuit(void (*function)(ZenView*, void*), void* data);
+
+    // One redraw, as the theater asks for it.
+    virtual void beginRendering(const Zen2dRegion* region) const;
+    virtual void flushRendering() const;
+    virtual void endRendering() const; // the next redraw sets OpenGL up again
+    virtual void renderProjectionMatrix(const Zen2dRegion* region) const;
+    virtual void renderClear(const Zen2dRegion* region) const;
+    virtual unsigned long bitblit(const Zen2dRegion& region, unsigned long toFront) const; // shows what was drawn
+    virtual __GLXcontextRec* context() const;
+    virtual unsigned long drawingCanvas() const; // its window; 0 until it is made
+    virtual unsigned long renderTextureCoordinate(const ZenMakeUp* makeUp) const;
+    virtual unsigned long renderTexture() const;
+    virtual unsigned long isOffScreenRenderer() const { return 0; }
+    unsigned long contextOk() const { return 1; }
+
+    // Cameras keep their numbers when others go. There is always one.
+    unsigned int add(const ZenCamera& camera);       // a copy of it; returns its number
+    ZenCamera* getCamera(unsigned int number) const; // the current one where there is none of this number
+    ZenCamera* currentCamera() const { return m_cameras[m_currentCamera].get(); }
+    unsigned int cameraCardinal() const { return static_cast<unsigned int>(m_cameras.size()); } // with gaps
+    void useCamera(unsigned int number);
+    void removeCamera(unsigned int number);
+    void removeAllCameras();
+
+    // Light. The scene owns its lights; at most eight are seen.
+    void add(ZenLight* light);
+    void remove(ZenLight* light); // and hands it back
+    ZenLight* getLight(unsigned short number) const;
+    void removeLights(unsigned long del);
+    void allowLighting(unsigned long on);
+    unsigned long isLightAllowed() const { return m_lighting; }
+    void environment(ZenEnvironment* environment); // seen at the next redraw; null: the director's default one
+    ZenEnvironment* environment() const { return m_environment; }
+
+    void allowTexture(unsigned long on);
+    unsigned long isTextureAllowed() const { return m_texturing; }
+    void dither(unsigned long on);
+    void setTransparencyType(ZenTransparencyType type);
+    ZenTransparencyType transparencyType() const { return m_transparency; }
+    ZenInteractiveMode interactiveMode() const { return m_interactive; }
+    void useZBuffer(unsigned long on);
+    unsigned long hasDepthTest() const { return m_zBuffer && m_interactive & ZenDrawDepth; }
+
+    // How actors are marked in it. None is ever null.
+    void focusMakeUp(ZenMakeUp* makeUp);
+    void highlightMakeUp(ZenMakeUp* makeUp);
+    ZenMakeUp* focusMakeUp() const { return m_focus; }
+    ZenMakeUp* highlightMakeUp() const { return m_highlight; }
+    ZenMakeUp* inverseHighlightMakeUp() const { return m_inverseHighlight; }
+
+    // Places. On the screen x and y are pixels of its window, and the depth goes from 0, near, to 1.
+    const Zen3dMatrix& worldToScreen() const { return m_worldToScreen; }
+    const Zen3dMatrix& screenToWorld() const { return m_screenToWorld; }
+    const Zen3dMatrix& invariantToScreen() const { return m_invariantToScreen; } // of actors that no camera moves
+    const Zen3dMatrix& screenToInvariant() const { return m_screenToInvariant; }
+    const Zen3dMatrix& toScreen(const ZenActor* actor) const
+    {
+        return actor->isInvariant() ? m_invariantToScreen : m_worldToScreen;
+    }
+    unsigned long porthole(const Zen2dRect& rect); // the part of its window that it uses: so much, at the top left
+    void computeWorldScene();
+    Zen2dRect viewRect() const; // all of its window
+    static const Zen3dMatrix _invariantProjection;
+
+    // Damage, between the theater's beginDrawing() and flushDrawing().
+    void beginDrawingTheater();
+    void flushDrawingTheater(ZenTheater* theater, unsigned long erase);
+    void abortDrawingTheater();
+    void invalidateTheater(const ZenActor* actor);
+    void invalidateTheater(const Zen2dRect& rect);
+    void invalidateTheater(const Zen2dRegion& region);
+    const Zen2dRegion& damage() const { return m_damage; }
+    float redrawThreshold() const { return m_redrawThreshold; } // a larger part than this is drawn whole
+
+    // Counts the triangles of the next redraw, and prints them in the end.
+    void startPerformanceMeter();
+    void stopPerformanceMeter();
+    unsigned long isPerformanceMeterStarted() const { return m_meterStarted; }
+    unsigned long startToCountPerformanceMeter() const { return m_counts; }
+    void startToCountOffPerformanceMeter() { m_counts = 0; }
+    unsigned long trianglesPerFrame() const;
+    unsigned long trianglesPerSecond() const;
+    float framesPerSecond() const { return 0; }
+
+    // Of its cameras.
+    void updateSceneOrientation(const ZenCamera* camera) override;
+    void updateSceneMapping(const ZenCamera* camera) override;
+    void updateSceneRatio(const ZenCamera* camera) override;
+    unsigned long cameraContents(Zen3dVolume& contents) const override;
+    const Zen3dMatrix& windowToDevice() const override { return m_screenToDevice; }
+    unsigned long beginCameraChange() override;
+    void endCameraChange() override;
+
+    ZenView* window() const { return interior(); } // without making one
+    unsigned long isDying() const { return m_dying; }
+    unsigned long offersRolesFirst() const { return m_rolesFirst; } // its input goes to a producer last
+    ZenSceneGl& gl() const { return *m_gl; }                        // the library's own
+
+protected:
+    void disconnect(); // from its theater: first thing in every destructor
+
+private:
+    friend class ZenTheater;
+
+    void init();
+    void addDefaultCamera();
+    void readSettings(ZenIStream& in);
+    void cameraHasChanged(bool orientation, bool mapping);
+    void redraw();
+    void applySetting(); // OpenGL is set up again, and all is drawn
+    void count(unsigned long triangles) const;
+    void setPartialUpdate(bool partial) const;
+    bool drawsPart() const;
+    void renderLights(unsigned long fixed) const;
+    unsigned long showPicture() const;
+    template<class Value>
+    void changeSetting(Value& member, Value value);
+
+    ZenTheater* m_theater = nullptr;
+    std::vector<std::unique_ptr<ZenCamera>> m_cameras; // null where one was removed
+    unsigned int m_currentCamera = 0;
+    std::vector<std::unique_ptr<ZenLight>> m_lights;
+    ZenUse<ZenEnvironment> m_environment;
+    ZenUse<ZenMakeUp> m_focus, m_highlight, m_inverseHighlight;
+
+    Zen3dMatrix m_worldToScreen, m_screenToWorld, m_screenToDevice, m_invariantToScreen, m_screenToInvariant;
+    Zen3dRect m_porthole; // in parts of the window, from the bottom
+
+    Zen2dRegion m_damage;
+    unsigned long m_theaterDrawing = 0;
+    float m_redrawThreshold = 0.1f;
+
+    unsigned long m_zBuffer = 1, m_lighting = 1, m_texturing = 1, m_dithers = 1, m_rolesFirst = 0;
+    ZenTransparencyType m_transparency = ZenTransparencyOff;
+    ZenInteractiveMode m_interactive = ZenInteractiveMode(ZenDrawDepth | ZenDrawNormally);
+    unsigned long m_meterStarted = 0, m_counts = 0;
+    unsigned long m_dying = 0;
+    std::unique_ptr<ZenTheaterHook> m_theaterHook;
+    std::unique_ptr<ZenSceneGl> m_gl;
+};
+
+using zeninitZenScene = ZenClassRegistration<ZenScene>;

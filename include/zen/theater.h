@@ -1,0 +1,109 @@
+#pragma once
+
+#include <zen/cast.h>
+#include <zen/geometry3d.h>
+
+#include <vector>
+
+class ZenScene;
+class ZenStage;
+class ZenTheaterLayer;
+class ZenView;
+
+// A 3D world: the actors that one or more scenes show, each from its own side. What it can do with its actors is
+// declared in cast.h.
+class ZenTheater : public ZenCast {
+public:
+    explicit ZenTheater(ZenDirector* director);
+    ~ZenTheater() override;
+
+    virtual const char* className() const;
+    ZenDirector* director() const final { return m_director; }
+
+    // A scene shows one theater, once it is in a stage. The longer form puts it there.
+    void connect(ZenScene* scene);
+    void connect(ZenScene* scene, ZenStage* stage, unsigned int stageLayer);
+    void disconnect(ZenScene* scene);
+
+    ZenTheaterLayer* layer(unsigned int number, unsigned long create);
+    ZenTheaterLayer* getLayer(const ZenActor* actor) const;
+    void setVisible(ZenScene* scene, unsigned long on); // all layers; does not redraw
+    void setSelectable(ZenScene* scene, unsigned long on);
+    unsigned long isVisible(ZenScene* scene) const;
+    unsigned long isSelectable(ZenScene* scene) const;
+    unsigned long isVisible(ZenActor* actor) const override; // in every scene
+
+    // Drawing. What is damaged is redrawn in each scene, as that sees it.
+    void beginDrawing() override;
+    void flushDrawing(unsigned long erase) override;
+    void abortDrawing() override;
+    unsigned int isDrawing() const final { return m_drawing; }
+    void invalidate(const ZenActor* actor, unsigned long links) override;
+    void invalidate(const Zen2dRect& rect);
+    void invalidate(const Zen2dRegion& region);
+    virtual void drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned long erase);
+    void drawAll(const Zen2dRegion* region, unsigned long erase) override;
+    void draw(ZenActor* actor, unsigned long erase) override;
+    virtual void drawFocus(ZenScene* scene);
+    void setZBuffer(unsigned long on);
+
+    // What its windows tell it.
+    virtual void handleExpose(ZenView* view, const Zen2dRegion* region);
+    virtual void handleResize(ZenView* view, const Zen2dRect& from, const Zen2dRect& to);
+    virtual void handleInput(ZenView* view, const ZenEvent& event);
+    virtual unsigned long dispatchToActors(ZenScene* scene, const ZenEvent& event);
+    virtual unsigned long dispatchToAccelerators(ZenScene* scene, const ZenEvent& event);
+
+    // The actor under a point of the scene's window that is nearest to the viewer.
+    ZenActor* contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole, const char* className,
+                       unsigned long highlights) const;
+    ZenActor* containsDragger(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
+                              const char* className) const;
+    Zen3dPoint snapToGrid(const long& x, const long& y, const ZenScene* scene,
+                          unsigned long invariant) const; // with the depth of the last hit
+
+    // Boxes around all actors that cameras move, or that they do not; as a scene sees them; and around the selection.
+    Zen3dVolume contentsBBox(unsigned long invariant) const;
+    Zen2dRect contentsBBoxMapped(const ZenScene* scene) const;
+    Zen2dRect bboxSelections(const ZenScene* scene) const;
+
+    void install(ZenTheaterHook* hook);
+    void remove(ZenTheaterHook* hook);
+    using ZenCast::remove;
+    virtual void orientationChanged(const ZenScene* scene); // tells the hooks, like the next one
+    virtual void mappingChanged(const ZenScene* scene);
+
+private:
+    ZenScene* sceneIn(const ZenView* view) const;
+    void follow(ZenScene* scene); // the events of its window
+    void tellBeforeDraw(const ZenScene* scene, const Zen2dRegion* region);
+    void tellAfterDraw(const ZenScene* scene, const Zen2dRegion* region);
+    void tellAfterCopy(const ZenScene* scene, const Zen2dRegion* region);
+    void drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned long erase);
+    void drawLayers(ZenScene* scene, const Zen2dRegion& region);
+    void drawByDepth(ZenScene* scene, const std::vector<ZenActor*>& actors) const;
+    bool wantsWholeRedraws(const ZenScene* scene) const;
+    template<class Tell>
+    void tellHooks(Tell tell);
+    friend class ZenScene;
+
+    // As a cast.
+    ZenLayer* newLayer(unsigned short number) override;
+    ZenCast* homeOf(const ZenActor* actor) const override;
+    void setHome(ZenActor* actor, bool here) override;
+    void invalidateAll() override;
+    void invalidateFocus(const ZenActor* actor) override { invalidate(actor, 1); }
+    void tellContentsChanged() override;
+    std::vector<ZenScene*> scenes() const override { return m_scenes; }
+    ZenActor* actorAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const override;
+    unsigned long offer(ZenRole* role, ZenActor* actor, const ZenEvent& event, ZenScene* scene) override;
+    void offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenScene* scene) override;
+    ReadingPlace readingPlace(const ZenActor* actor) const override;
+    ZenCast* highlighted() const override;
+    void recordHighlight(bool here) override;
+
+    ZenDirector* m_director;
+    std::vector<ZenScene*> m_scenes;
+    unsigned int m_drawing = 0; // how many brackets are open
+    ZenList m_hooks;
+};

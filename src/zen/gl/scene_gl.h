@@ -1,0 +1,54 @@
+#pragma once
+
+#include "gl/pen.h"
+#include "gl/side.h"
+
+#include <zen/geometry3d.h>
+
+class ZenActor;
+class ZenScene;
+
+// What a scene keeps for OpenGL.
+struct ZenSceneGl final : ZenGlPass {
+    explicit ZenSceneGl(const ZenScene* scene) : scene(scene) {}
+
+    void end() override;
+    const ZenEnvironment* environment() const override;
+
+    const ZenScene* const scene;
+    ZenGlPen pen;
+    bool renders = false;   // the scene has the context, and all is set
+    bool drawsPart = false; // and no more than that is shown afterwards
+    bool viewportIsOld = true;
+    Zen3dRect scissors;
+    Zen2dRect drawn;                    // in this redraw
+    unsigned int width = 0, height = 0; // of the window when its buffers last met it
+    unsigned long triangles = 0;
+
+    // What is hidden anyway need not be sent. A recorded picture is for every side, and has it all.
+    struct Hiding {
+        bool on = true;
+        bool invariant = false;
+        const Zen3dMatrix* toWorld = nullptr;
+    } hiding;
+    bool records = false;
+};
+
+// The frame around the drawing of one actor: its transformation, and how it uses depth, light and textures.
+class ZenActorDrawing {
+public:
+    ZenActorDrawing(const ZenScene* scene, const ZenActor* actor, bool hides);
+    ~ZenActorDrawing();
+    ZenActorDrawing(const ZenActorDrawing&) = delete;
+    ZenActorDrawing& operator=(const ZenActorDrawing&) = delete;
+
+    explicit operator bool() const { return m_fits; } // not deeper in each other than OpenGL's matrices
+
+private:
+    ZenSceneGl& m_gl;
+    const ZenSceneGl::Hiding m_hiding;
+    const bool m_lighting, m_texturing;
+    bool m_throughDepth = false;
+    bool m_fits = true;
+    bool m_moved = false, m_invariant = false;
+};

@@ -1,0 +1,225 @@
+// One redraw of a scene: it takes the context, looks through its camera, and shows the finished picture.
+
+#include "display/state.h"
+#include "gl/scene_gl.h"
+
+#include <zen/makeup.h>
+#include <zen/report.h>
+#include <zen/scene.h>
+#include <zen/view.h>
+
+#include <algorithm>
+
+#include <GL/gl.h>
+#include <GL/glx.h>
+
+namespace {
+
+constexpr int kLights = 8;
+
+void enable(GLenum capability, bool on)
+{
+    on ? glEnable(capability) : glDisable(capability);
+}
+
+void load(GLenum mode, const Zen3dMatrix& matrix)
+{
+    float columns[16];
+    matrix.transpose(columns);
+    glMatrixMode(mode);
+    glLoadMatrixf(columns);
+}
+
+void loadPixels(const Zen2dRect& view)
+{
+    glMatrixMode(GL_PROJECTION);
+    glLoadIdentity();
+    glOrtho(0, view.w, 0, view.h, 0, 1);
+    glMatrixMode(GL_MODELVIEW);
+    glLoadIdentity();
+}
+
+} // namespace
+
+void ZenSceneGl::end()
+{
+    renders = false;
+    ZenDirector* const director = scene->director();
+    if (director->glScene() == scene)
+        director->setGlScene(nullptr);
+}
+
+const ZenEnvironment* ZenSceneGl::environment() const
+{
+    return scene->environment();
+}
+
+void ZenScene::renderLights(unsigned long fixed) const
+{
+    for (std::size_t i = 0; i < m_lights.size(); ++i)
+        if ((m_lights[i]->fixed() != 0) == (fixed != 0))
+            m_lights[i]->render3d(static_cast<unsigned short>(i), this);
+}
+
+void ZenScene::beginRendering(const Zen2dRegion*) const
+{
+    const unsigned long canvas = drawingCanvas();
+    if (!canvas || !context() || !getTheater())
+        return;
+    ZenSceneGl& gl = *m_gl;
+    const Zen2dRect view = viewRect();
+    const bool isCurrent = gl.renders && director()->glScene() == this && glXGetCurrentContext() == context() &&
+                           glXGetCurrentDrawable() == canvas;
+    if (!isCurrent) {
+        if (!director()->state().gl.makeCurrent(canvas, context(), &gl))
+            return;
+        director()->setGlScene(const_cast<ZenScene*>(this));
+        gl.renders = true;
+    }
+
+    // The buffers take the new size of a window only when they are exchanged.
+    if (gl.width && (gl.width != view.w || gl.height != view.h) && !isOffScreenRenderer())
+        glXSwapBuffers(director()->display(), canvas);
+    gl.width = view.w;
+    gl.height = view.h;
+    if (isCurrent)
+        return;
+
+    gl.pen.forget();
+    gl.pen.window = window();
+    gl.pen.lighting = m_lighting != 0;
+    gl.pen.texturing = m_texturing != 0;
+    gl.viewportIsOld = true;
+    glDisable(GL_SCISSOR_TEST);
+    glDrawBuffer(isOffScreenRenderer() ? GL_FRONT : GL_BACK);
+    enable(GL_DITHER, m_dithers);
+    for (int i = 0; i < kLights; ++i)
+        glDisable(GL_LIGHT0 + i);
+    enable(GL_BLEND, m_transparency != ZenTransparencyOff);
+    if (m_transparency != ZenTransparencyOff)
+        glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+    if (m_lighting) { // fixed lights stay with the viewer
+        glViewport(0, 0, static_cast<int>(view.w), static_cast<int>(view.h));
+        loadPixels(view);
+        renderLights(1);
+        ZenEnvironment* const own = m_environment;
+        ZenEnvironment* const ambient = own ? own : director()->defaultEnvironment();
+        if (ambient)
+            ambient->render3d(this);
+    }
+    glEnable(GL_NORMALIZE);
+    enable(GL_DEPTH_TEST, hasDepthTest());
+    glDepthFunc(GL_LEQUAL);
+    glPointSize(3);
+}
+
+void ZenScene::endRendering() const
+{
+    if (m_gl && m_gl->renders)
+        ZenGlSide::endPass();
+}
+
+void ZenScene::renderProjectionMatrix(const Zen2dRegion* region) const
+{
+    ZenSceneGl& gl = *m_gl;
+    if (!gl.renders)
+        return;
+    const ZenCamera& camera = *currentCamera();
+    load(GL_PROJECTION, camera.mapping());
+    load(GL_MODELVIEW, camera.orientation());
+
+    const Zen2dRect all = viewRect();
+    const auto width = static_cast<float>(all.w), height = static_cast<float>(all.h);
+    const Zen3dRect part(m_porthole.x * width, m_porthole.y * height, m_porthole.w * width, m_porthole.h * height);
+    if (gl.viewportIsOld) {
+        const Zen3dRect port = camera.ratio() ? part.square(0) : part;
+        glViewport(ZenTruncate(port.x), ZenTruncate(port.y), ZenTruncate(port.w), ZenTruncate(port.h));
+        gl.viewportIsOld = false;
+        gl.scissors = {};
+    }
+    gl.drawn = all;
+    if (region) {
+        gl.drawn = region->box;
+        gl.drawn.intersection(all);
+    }
+    Zen3dRect cut = part;
+    if (gl.drawsPart)
+        cut.intersection(Zen3dRect(static_cast<float>(gl.drawn.x),
+                                   static_cast<float>(static_cast<int>(all.h) - gl.drawn.bottom()),
+                                   static_cast<float>(gl.drawn.w), static_cast<float>(gl.drawn.h)));
+    const bool cuts = gl.drawsPart || m_porthole != Zen3dRect(0, 0, 1, 1);
+    enable(GL_SCISSOR_TEST, cuts);
+    if (cuts && cut != gl.scissors) {
+        glScissor(ZenTruncate(cut.x), ZenTruncate(cut.y), ZenTruncate(cut.w), ZenTruncate(cut.h));
+        gl.scissors = cut;
+    }
+    if (m_lighting)
+        renderLights(0);
+}
+
+void ZenScene::renderClear(const Zen2dRegion*) const
+{
+    if (!m_gl->renders)
+        return;
+    const ZenColor* const background = makeUp()->background();
+    glClearColor(background->red(), background->green(), background->blue(), 0);
+    glClear(GL_COLOR_BUFFER_BIT | (hasDepthTest() ? GL_DEPTH_BUFFER_BIT : 0));
+}
+
+unsigned long ZenScene::bitblit(const Zen2dRegion&, unsigned long toFront) const
+{
+    if (!m_gl->renders)
+        return static_cast<unsigned long>(ZenError("ZenScene::bitblit : Bad rendering context.\n"));
+    if (!doubleBuffer() || !toFront)
+        return 0;
+    return showPicture();
+}
+
+// OpenGL's front buffer is not to be trusted: drivers differ in what they keep there. So every scene is drawn in the
+// back buffer, of which all or a part is then shown.
+unsigned long ZenScene::showPicture() const
+{
+    if (isOffScreenRenderer())
+        return 0;
+    const Zen2dRect& part = m_gl->drawn;
+    if (m_gl->drawsPart)
+        director()->state().gl.showPart(drawingCanvas(), part.x, static_cast<int>(viewRect().h) - part.bottom(),
+                                        static_cast<int>(part.w), static_cast<int>(part.h));
+    else
+        glXSwapBuffers(director()->display(), drawingCanvas());
+    return 1;
+}
+
+void ZenScene::flushRendering() const
+{
+    if (!m_gl->renders)
+        return;
+    if (!doubleBuffer())
+        showPicture();
+    glFlush();
+}
+
+// Of the buffers' size, and where a part can be shown alone.
+void ZenScene::setPartialUpdate(bool partial) const
+{
+    const Zen2dRect view = viewRect();
+    m_gl->drawsPart = partial && !isOffScreenRenderer() && m_gl->width == view.w && m_gl->height == view.h &&
+                      director()->state().gl.canShowParts();
+}
+
+bool ZenScene::drawsPart() const
+{
+    return m_gl->drawsPart;
+}
+
+__GLXcontextRec* ZenScene::context() const
+{
+    const ZenView* const view = window();
+    return view ? view->glContext() : nullptr;
+}
+
+unsigned long ZenScene::drawingCanvas() const
+{
+    const ZenView* const view = window();
+    return view ? view->drawable() : 0;
+}

@@ -1,0 +1,210 @@
+// What a scene is: its life, its cameras, its window.
+
+#include "gl/scene_gl.h"
+
+#include <zen/director.h>
+#include <zen/makeup.h>
+#include <zen/scene.h>
+#include <zen/stage.h>
+#include <zen/theater.h>
+
+#include <algorithm>
+
+static const zeninitZenScene registration("ZenScene", "ZenFrame");
+
+ZenScene::ZenScene(ZenDirector* director, const Zen2dRect& rect, unsigned long interiorShown, ZenMakeUp* makeUp) :
+    ZenActorClass(director, rect, interiorShown, makeUp)
+{
+    init();
+    addDefaultCamera();
+}
+
+void ZenScene::init()
+{
+    m_gl = std::make_unique<ZenSceneGl>(this);
+    ZenFrame::useDoubleBuffer(1);
+    ZenDirector* const all = director();
+    if (all->redrawsWhole())
+        m_redrawThreshold = 0;
+    ZenMakeUp* const white = all->makeUpForeground(makeUp(), all->color("white", 0));
+    m_focus = all->makeUpLineStyle(white, all->lineStyle("dot"));
+    highlightMakeUp(
+        all->makeUpLineStyle(all->makeUpBackground(white, all->color("lightgrey", 0)), all->lineStyle("dot")));
+}
+
+ZenScene::~ZenScene()
+{
+    m_dying = 1;
+    director()->suspendBalloonTimer();
+    disconnect();
+    leaveContainer();
+}
+
+void ZenScene::disconnect()
+{
+    endRendering();
+    if (m_theater)
+        m_theater->disconnect(this);
+}
+
+// Its window.
+
+void ZenScene::make(ZenStage* stage, const Zen2dMatrix*)
+{
+    if (interior())
+        return;
+    Zen2dRect inside, horizontalBar, verticalBar, border, full, title;
+    itemsSize(inside, horizontalBar, verticalBar, border, full, title);
+    auto* const view = new ZenView(stage, inside, Zen3dView, isInteriorVisible());
+    setInterior(view);
+    view->setBackground(makeUp()->background());
+    porthole(inside);
+    if (!isInteriorVisible() || !isVisible())
+        view->hide();
+    if (m_theater)
+        m_theater->follow(this);
+}
+
+void ZenScene::setBackground(ZenColor* color)
+{
+    ZenFrame::setBackground(color);
+    if (m_theater && !m_theater->isDrawing())
+        redraw();
+}
+
+void ZenScene::setDefaultAttachments(long distance)
+{
+    for (const ZenPosition side : {ZenLeft, ZenRight, ZenTop, ZenBottom})
+        setAttachment(side, ZenFixed, static_cast<unsigned long>(distance));
+    for (const ZenPosition size : {ZenVertical, ZenHorizontal})
+        setAttachment(size, ZenElastic, 0);
+}
+
+void ZenScene::useDoubleBuffer(unsigned long on)
+{
+    if (on == doubleBuffer())
+        return;
+    endRendering();
+    ZenFrame::useDoubleBuffer(on);
+}
+
+void ZenScene::onQuit(void (*)(ZenView*, void*), void*) {}
+
+// Cameras.
+
+void ZenScene::addDefaultCamera()
+{
+    add(ZenCamera());
+    m_currentCamera = 0;
+}
+
+unsigned int ZenScene::add(const ZenCamera& camera)
+{
+    auto own = std::make_unique<ZenCamera>(camera);
+    own->setOwner(this);
+    auto place = std::find(m_cameras.begin(), m_cameras.end(), nullptr);
+    if (place == m_cameras.end())
+        place = m_cameras.emplace(place);
+    *place = std::move(own);
+    return static_cast<unsigned int>(place - m_cameras.begin());
+}
+
+ZenCamera* ZenScene::getCamera(unsigned int number) const
+{
+    ZenCamera* const camera = number < m_cameras.size() ? m_cameras[number].get() : nullptr;
+    return camera ? camera : currentCamera();
+}
+
+void ZenScene::useCamera(unsigned int number)
+{
+    if (number >= m_cameras.size() || !m_cameras[number] || number == m_currentCamera)
+        return;
+    m_currentCamera = number;
+    cameraHasChanged(true, true);
+}
+
+void ZenScene::removeCamera(unsigned int number)
+{
+    if (number >= m_cameras.size() || !m_cameras[number])
+        return;
+    if (number != m_currentCamera)
+        return m_cameras[number].reset();
+    const auto isOther = [&](const std::unique_ptr<ZenCamera>& camera) {
+        return camera && camera != m_cameras[number];
+    };
+    const auto next = std::find_if(m_cameras.begin(), m_cameras.end(), isOther);
+    if (next == m_cameras.end())
+        return removeAllCameras();
+    const std::unique_ptr<ZenCamera> removed = std::move(m_cameras[number]); // until another one is in use
+    useCamera(static_cast<unsigned int>(next - m_cameras.begin()));
+}
+
+void ZenScene::removeAllCameras()
+{
+    m_cameras.clear();
+    addDefaultCamera();
+    cameraHasChanged(true, true);
+}
+
+void ZenScene::cameraHasChanged(bool orientation, bool mapping)
+{
+    computeWorldScene();
+    if (m_theater && orientation)
+        m_theater->orientationChanged(this);
+    if (m_theater && mapping)
+        m_theater->mappingChanged(this);
+    redraw();
+}
+
+void ZenScene::updateSceneOrientation(const ZenCamera* camera)
+{
+    if (camera == currentCamera())
+        cameraHasChanged(true, false);
+}
+
+void ZenScene::updateSceneMapping(const ZenCamera* camera)
+{
+    if (camera == currentCamera())
+        cameraHasChanged(false, true);
+}
+
+void ZenScene::updateSceneRatio(const ZenCamera* camera)
+{
+    if (camera == currentCamera())
+        m_gl->viewportIsOld = true;
+    updateSceneMapping(camera);
+}
+
+unsigned long ZenScene::cameraContents(Zen3dVolume& contents) const
+{
+    if (!m_theater)
+        return 0;
+    contents = m_theater->contentsBBox(0);
+    return 1;
+}
+
+unsigned long ZenScene::beginCameraChange()
+{
+    if (m_theaterDrawing || !m_theater)
+        return 0;
+    beginDrawingTheater();
+    return 1;
+}
+
+void ZenScene::endCameraChange()
+{
+    flushDrawingTheater(m_theater, 1);
+}
+
+void ZenScene::focusMakeUp(ZenMakeUp* makeUp)
+{
+    m_focus = makeUp;
+}
+
+void ZenScene::highlightMakeUp(ZenMakeUp* makeUp)
+{
+    m_highlight = makeUp;
+    ZenDirector* const all = director();
+    m_inverseHighlight =
+        all->makeUpBackground(all->makeUpForeground(makeUp, makeUp->background()), makeUp->foreground());
+}

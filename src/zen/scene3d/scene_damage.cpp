@@ -1,0 +1,88 @@
+// Damage of a scene's picture, and how it is made good.
+
+#include "stage/quiet.h"
+
+#include <zen/report.h>
+#include <zen/scene.h>
+#include <zen/stage.h>
+#include <zen/theater.h>
+
+namespace {
+
+constexpr unsigned short kMostDamage = 32; // rectangles
+
+}
+
+void ZenScene::beginDrawingTheater()
+{
+    if (m_theaterDrawing++ == 0)
+        m_damage.count = 0;
+}
+
+void ZenScene::flushDrawingTheater(ZenTheater* theater, unsigned long erase)
+{
+    if (m_theaterDrawing == 0)
+        ZenError("ZenScene::flushDrawing : 'beginDrawing' must be call before'flushDrawing'.\n");
+    else
+        --m_theaterDrawing;
+    if (m_theaterDrawing == 0 && m_damage.count && m_damage.box.w && m_damage.box.h && theater) {
+        const Zen2dRegion damage = m_damage; // hooks may open the next bracket
+        theater->drawAll(this, &damage, erase);
+    }
+}
+
+void ZenScene::abortDrawingTheater()
+{
+    m_damage.count = 0;
+    m_theaterDrawing = 0;
+}
+
+void ZenScene::invalidateTheater(const ZenActor* actor)
+{
+    if (!drawingCanvas())
+        return;
+    Zen2dRegion covered;
+    actor->bboxToScene(covered, &toScreen(actor), 1);
+    invalidateTheater(covered.box);
+}
+
+void ZenScene::invalidateTheater(const Zen2dRect& rect)
+{
+    if (!drawingCanvas() || !rect.intersects(bboxVisible()))
+        return;
+    m_damage.extendBy(rect);
+    if (m_damage.count > kMostDamage)
+        m_damage = Zen2dRegion(m_damage.box);
+}
+
+void ZenScene::invalidateTheater(const Zen2dRegion& region)
+{
+    for (unsigned short i = 0; i < region.count; ++i)
+        invalidateTheater(region.rectangle(i));
+}
+
+// In its stage.
+
+void ZenScene::beginDrawing(unsigned long links)
+{
+    ZenStage* const stage = ZenForgetUpdateDrawing() ? nullptr : getStage();
+    if (!stage)
+        return;
+    stage->beginDrawing();
+    stage->invalidate(this, links);
+}
+
+void ZenScene::flushDrawing(unsigned long links)
+{
+    ZenStage* const stage = ZenForgetUpdateDrawing() ? nullptr : getStage();
+    if (!stage)
+        return;
+    stage->invalidate(this, links);
+    stage->flushDrawing(1);
+}
+
+void ZenScene::redraw()
+{
+    if (m_theater)
+        m_theater->drawAll(this, nullptr, 1);
+}

@@ -1,0 +1,329 @@
+// What a 3D world is, and who shows it.
+
+#include "stage/hooklist.h"
+
+#include <zen/camera.h>
+#include <zen/director.h>
+#include <zen/report.h>
+#include <zen/scene.h>
+#include <zen/stage.h>
+#include <zen/theater.h>
+#include <zen/theater_layer.h>
+
+#include <algorithm>
+
+namespace {
+
+constexpr unsigned long kShown = 3; // what a layer is for a new scene
+
+void resized(ZenView* view, const Zen2dRect& from, const Zen2dRect& to, void* theater)
+{
+    static_cast<ZenTheater*>(theater)->handleResize(view, from, to);
+}
+
+void exposed(ZenView* view, const Zen2dRegion* region, void* theater)
+{
+    static_cast<ZenTheater*>(theater)->handleExpose(view, region);
+}
+
+void typed(ZenView* view, const ZenEvent& event, void* theater)
+{
+    static_cast<ZenTheater*>(theater)->handleInput(view, event);
+}
+
+} // namespace
+
+ZenTheater::ZenTheater(ZenDirector* director) : ZenCast("T_from", "T_to"), m_director(director)
+{
+    director->add(this);
+    layer(0, 1);
+}
+
+ZenTheater::~ZenTheater()
+{
+    while (!m_scenes.empty())
+        disconnect(m_scenes.back());
+    close();
+    m_director->remove(this);
+    ZenTakeEach<ZenTheaterHook>(m_hooks, [](ZenTheaterHook* hook) {
+        if (hook->deletedByTheater())
+            delete hook;
+        else
+            hook->m_theater = nullptr;
+    });
+}
+
+const char* ZenTheater::className() const
+{
+    return "ZenTheater";
+}
+
+// Scenes.
+
+void ZenTheater::connect(ZenScene* scene)
+{
+    if (!scene->isOffScreenRenderer() && !scene->getStage()) {
+        ZenError("ZenTheater::connect : Scene must be in a stage.\n");
+        return;
+    }
+    if (scene->getTheater()) {
+        ZenError("ZenTheater::connect: Scene already connected to a theater.\n");
+        return;
+    }
+    if (!scene->isOffScreenRenderer())
+        scene->getView(); // makes its window
+    scene->setTheater(this);
+    m_scenes.push_back(scene);
+    for (const auto& [number, layer] : layers())
+        static_cast<ZenTheaterLayer*>(layer)->append(scene, kShown);
+    follow(scene);
+    scene->installTheaterHook(this);
+}
+
+void ZenTheater::connect(ZenScene* scene, ZenStage* stage, unsigned int stageLayer)
+{
+    if (scene->isOffScreenRenderer()) {
+        ZenError("ZenTheater::connect : Can't use this function with an off-screen renderer scene.\nn");
+        return;
+    }
+    if (scene->getStage()) {
+        ZenError("ZenTheater::connect : Bad stage argument.\n");
+        return;
+    }
+    if (!stage)
+        return;
+    stage->append(scene, stageLayer);
+    connect(scene);
+}
+
+void ZenTheater::disconnect(ZenScene* scene)
+{
+    if (!std::erase(m_scenes, scene))
+        return;
+    scene->endRendering();
+    for (const auto& [number, layer] : layers())
+        static_cast<ZenTheaterLayer*>(layer)->remove(scene);
+    scene->setTheater(nullptr);
+    scene->installTheaterHook(nullptr);
+    if (ZenView* const view = scene->window()) {
+        view->removeResize(resized);
+        view->removeExpose(exposed);
+        view->removeInput(typed);
+    }
+}
+
+void ZenTheater::follow(ZenScene* scene)
+{
+    ZenView* const view = scene->window();
+    if (!view)
+        return;
+    view->onResize(resized, this);
+    view->onExpose(exposed, this);
+    view->onInput(typed, this);
+}
+
+ZenScene* ZenTheater::sceneIn(const ZenView* view) const
+{
+    const auto shows = [=](const ZenScene* scene) { return scene->window() == view && !scene->isDying(); };
+    const auto found = std::find_if(m_scenes.begin(), m_scenes.end(), shows);
+    return found == m_scenes.end() ? nullptr : *found;
+}
+
+// Layers.
+
+ZenLayer* ZenTheater::newLayer(unsigned short number)
+{
+    auto* const layer = new ZenTheaterLayer(this, number);
+    for (const ZenScene* scene : m_scenes)
+        layer->append(scene, kShown);
+    return layer;
+}
+
+ZenTheaterLayer* ZenTheater::layer(unsigned int number, unsigned long create)
+{
+    return static_cast<ZenTheaterLayer*>(findLayer(number, create));
+}
+
+ZenTheaterLayer* ZenTheater::getLayer(const ZenActor* actor) const
+{
+    return static_cast<ZenTheaterLayer*>(findLayer(actor));
+}
+
+void ZenTheater::setVisible(ZenScene* scene, unsigned long on)
+{
+    for (const auto& [number, layer] : layers())
+        static_cast<ZenTheaterLayer*>(layer)->setVisible(scene, on);
+    contentsChanged();
+}
+
+void ZenTheater::setSelectable(ZenScene* scene, unsigned long on)
+{
+    for (const auto& [number, layer] : layers())
+        static_cast<ZenTheaterLayer*>(layer)->setSelectable(scene, on);
+}
+
+unsigned long ZenTheater::isVisible(ZenScene* scene) const
+{
+    return std::any_of(layers().begin(), layers().end(), [=](const auto& layer) {
+        return static_cast<const ZenTheaterLayer*>(layer.second)->isVisible(scene) != 0;
+    });
+}
+
+unsigned long ZenTheater::isSelectable(ZenScene* scene) const
+{
+    return std::any_of(layers().begin(), layers().end(), [=](const auto& layer) {
+        return static_cast<const ZenTheaterLayer*>(layer.second)->isSelectable(scene) != 0;
+    });
+}
+
+unsigned long ZenTheater::isVisible(ZenActor* actor) const
+{
+    const ZenTheaterLayer* const layer = getLayer(actor);
+    return layer && actor->isVisible() && std::all_of(m_scenes.begin(), m_scenes.end(), [=](const ZenScene* scene) {
+               return layer->isVisible(scene) != 0;
+           });
+}
+
+ZenCast* ZenTheater::homeOf(const ZenActor* actor) const
+{
+    return actor->getTheater();
+}
+
+void ZenTheater::setHome(ZenActor* actor, bool here)
+{
+    actor->setTheater(here ? this : nullptr);
+}
+
+// Extents.
+
+Zen3dVolume ZenTheater::contentsBBox(unsigned long invariant) const
+{
+    Zen3dVolume all;
+    bool isFirst = true;
+    for (const ZenActor* actor : contents()) {
+        if ((actor->isInvariant() != 0) != (invariant != 0))
+            continue;
+        const Zen3dVolume box = actor->bbox3d(1);
+        if (isFirst)
+            all = box;
+        else
+            all.extendBy(box);
+        isFirst = false;
+        unsigned int count = 0;
+        const Zen3dPoint* const handles = actor->isSelected() ? actor->draggerVertex3d(count, 1) : nullptr;
+        for (unsigned int i = 0; handles && i < count; ++i)
+            all.extendBy(handles[i]);
+    }
+    return all;
+}
+
+Zen2dRect ZenTheater::contentsBBoxMapped(const ZenScene* scene) const
+{
+    Zen2dRect all;
+    bool isFirst = true;
+    for (const unsigned long invariant : {0, 1}) {
+        const Zen3dVolume box = contentsBBox(invariant);
+        if (box.size.x == 0)
+            continue;
+        Zen3dPoint corners[8];
+        box.getVertex(corners, invariant ? scene->invariantToScreen() : scene->worldToScreen());
+        for (const Zen3dPoint& corner : corners) {
+            const Zen2dPoint point = corner.to2dPoint();
+            if (isFirst)
+                all = {point.x, point.y, 0, 0};
+            else
+                all.extendBy(point);
+            isFirst = false;
+        }
+    }
+    return all;
+}
+
+Zen2dRect ZenTheater::bboxSelections(const ZenScene* scene) const
+{
+    Zen2dRect all;
+    for (const ZenActor* actor : selectionList()) {
+        Zen2dRegion covered;
+        actor->bboxToScene(covered, &scene->toScreen(actor), 1);
+        all.extendBy(covered.box);
+    }
+    return all;
+}
+
+Zen3dPoint ZenTheater::snapToGrid(const long& x, const long& y, const ZenScene* scene, unsigned long invariant) const
+{
+    const ZenPick3d& pick = m_director->pick3dRecord();
+    Zen3dPoint point = pick.type == ZenPickNothing ? Zen3dPoint() : pick.point;
+    (invariant ? scene->invariantToScreen() : scene->worldToScreen()).apply(point);
+    return {static_cast<float>(x), static_cast<float>(y), point.z};
+}
+
+// Hooks.
+
+ZenTheaterHook::~ZenTheaterHook()
+{
+    if (m_theater)
+        m_theater->remove(this);
+}
+
+void ZenTheater::install(ZenTheaterHook* hook)
+{
+    if (!hook || m_hooks.find(hook))
+        return;
+    if (hook->m_theater) {
+        ZenError("ZenTheater::install : Can't connect the same hook object twice.\n");
+        return;
+    }
+    hook->m_theater = this;
+    m_hooks.append(hook);
+}
+
+void ZenTheater::remove(ZenTheaterHook* hook)
+{
+    if (m_hooks.remove(hook))
+        hook->m_theater = nullptr;
+}
+
+template<class Tell>
+void ZenTheater::tellHooks(Tell tell)
+{
+    ZenTellHooks<ZenTheaterHook>(m_hooks, static_cast<ZenCast*>(this), tell);
+}
+
+void ZenTheater::tellContentsChanged()
+{
+    tellHooks([](ZenTheaterHook& hook) { hook.contents(); });
+}
+
+void ZenTheater::orientationChanged(const ZenScene* scene)
+{
+    tellHooks([=](ZenTheaterHook& hook) { hook.orientation(scene->currentCamera()); });
+}
+
+void ZenTheater::mappingChanged(const ZenScene* scene)
+{
+    tellHooks([=](ZenTheaterHook& hook) { hook.mapping(scene->currentCamera()); });
+}
+
+bool ZenTheater::wantsWholeRedraws(const ZenScene* scene) const
+{
+    for (const ZenLink* link = m_hooks.first; link; link = link->next)
+        if (static_cast<ZenTheaterHook*>(link->value)->doNotOptimizeSceneReDraws(scene))
+            return true;
+    return false;
+}
+
+void ZenTheater::tellBeforeDraw(const ZenScene* scene, const Zen2dRegion* region)
+{
+    tellHooks([=](ZenTheaterHook& hook) { hook.beforeDraw(scene, region); });
+}
+
+void ZenTheater::tellAfterDraw(const ZenScene* scene, const Zen2dRegion* region)
+{
+    tellHooks([=](ZenTheaterHook& hook) { hook.afterDraw(scene, region); });
+}
+
+void ZenTheater::tellAfterCopy(const ZenScene* scene, const Zen2dRegion* region)
+{
+    tellHooks([=](ZenTheaterHook& hook) { hook.afterCopy(scene, region); });
+}

@@ -1,0 +1,204 @@
+// How the scenes of a theater are drawn again.
+
+#include "stage/quiet.h"
+
+#include <zen/actor3d.h>
+#include <zen/link_image.h>
+#include <zen/report.h>
+#include <zen/scene.h>
+#include <zen/stage.h>
+#include <zen/theater.h>
+#include <zen/theater_layer.h>
+#include <zen/watch.h>
+
+#include <algorithm>
+
+void ZenTheater::beginDrawing()
+{
+    ++m_drawing;
+    for (ZenScene* scene : m_scenes)
+        scene->beginDrawingTheater();
+}
+
+void ZenTheater::flushDrawing(unsigned long erase)
+{
+    if (m_drawing == 0)
+        ZenError("ZenTheater::flushDrawing : 'beginDrawing' must be call before 'flushDrawing'.");
+    else
+        --m_drawing;
+    const ZenWatch<ZenCast> exists(this);
+    for (ZenScene* scene : scenes()) { // a hook may take some away
+        if (!exists)
+            return;
+        if (std::find(m_scenes.begin(), m_scenes.end(), scene) != m_scenes.end())
+            scene->flushDrawingTheater(this, erase);
+    }
+}
+
+void ZenTheater::abortDrawing()
+{
+    m_drawing = 0;
+    for (ZenScene* scene : m_scenes)
+        scene->abortDrawingTheater();
+}
+
+void ZenTheater::invalidate(const ZenActor* actor, unsigned long links)
+{
+    const ZenTheaterLayer* const layer = actor->isVisible() ? getLayer(actor) : nullptr;
+    if (!layer)
+        return;
+    for (ZenScene* scene : m_scenes) {
+        if (!layer->isVisible(scene))
+            continue;
+        scene->invalidateTheater(actor);
+        if (links)
+            for (const ZenLinkImage* link : followersOf(actor))
+                scene->invalidateTheater(link);
+    }
+}
+
+void ZenTheater::invalidate(const Zen2dRect& rect)
+{
+    for (ZenScene* scene : m_scenes)
+        scene->invalidateTheater(rect);
+}
+
+void ZenTheater::invalidate(const Zen2dRegion& region)
+{
+    for (ZenScene* scene : m_scenes)
+        scene->invalidateTheater(region);
+}
+
+void ZenTheater::invalidateAll()
+{
+    for (ZenScene* scene : m_scenes)
+        scene->invalidateTheater(scene->viewRect());
+}
+
+void ZenTheater::draw(ZenActor* actor, unsigned long erase)
+{
+    for (ZenScene* scene : scenes()) {
+        if (scene->isInvalidatingTheater()) {
+            scene->invalidateTheater(actor);
+            continue;
+        }
+        Zen2dRegion covered;
+        actor->bboxToScene(covered, &scene->toScreen(actor), 1);
+        drawAll(scene, &covered, erase);
+    }
+}
+
+void ZenTheater::drawAll(const Zen2dRegion* region, unsigned long erase)
+{
+    for (ZenScene* scene : scenes())
+        drawAll(scene, region, erase);
+}
+
+void ZenTheater::setZBuffer(unsigned long on)
+{
+    for (ZenScene* scene : scenes()) {
+        if ((scene->hasDepthTest() != 0) == (on != 0))
+            continue;
+        scene->useZBuffer(on);
+        drawAll(scene, nullptr, 1);
+    }
+}
+
+// Where much is damaged, all of it is as quick. In between, the rest of the picture stays.
+void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned long erase)
+{
+    if (isDying() || !scene->getTheater() || !scene->contextOk())
+        return;
+    if (!scene->isOffScreenRenderer()) {
+        const ZenStage* const stage = scene->getStage();
+        const ZenView* const view = scene->window();
+        if (!stage || !stage->isVisible(scene) || !view || !view->isViewable() || view->isIconified())
+            return;
+    }
+    const Zen2dRect all = scene->viewRect();
+    if (region && !region->intersects(all))
+        return;
+    if (scene->isInvalidatingTheater())
+        return region ? scene->invalidateTheater(*region) : scene->invalidateTheater(scene->bboxVisible());
+
+    Zen2dRegion area(all);
+    bool isPart = false;
+    if (region && !wantsWholeRedraws(scene)) {
+        Zen2dRect damage = region->box;
+        damage.intersection(all);
+        const auto size = [](const Zen2dRect& rect) { return static_cast<float>(rect.w) * static_cast<float>(rect.h); };
+        isPart = size(all) > 0 && size(damage) / size(all) <= scene->redrawThreshold();
+        if (isPart)
+            area = Zen2dRegion(damage);
+    }
+    scene->setPartialUpdate(isPart);
+    if (!scene->drawsPart())
+        area = Zen2dRegion(all);
+    drawScene(scene, area, erase);
+}
+
+void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned long erase)
+{
+    const ZenUndamaged undamaged;
+    const ZenWatch<ZenCast> exists(this);
+    const ZenWatch<ZenActor> target(scene);
+    const unsigned long forced = ZenForceImmediateMode(), counts = scene->startToCountPerformanceMeter();
+    if (counts)
+        ZenForceImmediateMode(1);
+    scene->beginRendering(&region);
+    scene->renderProjectionMatrix(&region);
+    if (erase)
+        scene->renderClear(&region);
+
+    // Hooks may close all of it.
+    tellBeforeDraw(scene, &region);
+    if (exists && target) {
+        drawLayers(scene, region);
+        drawFocus(scene);
+        tellAfterDraw(scene, &region);
+    }
+    if (exists && target && scene->doubleBuffer() && scene->bitblit(region, 1))
+        tellAfterCopy(scene, &region);
+    if (target) {
+        scene->flushRendering();
+        if (counts)
+            scene->startToCountOffPerformanceMeter();
+    }
+    if (counts)
+        ZenForceImmediateMode(forced);
+}
+
+void ZenTheater::drawLayers(ZenScene* scene, const Zen2dRegion& region)
+{
+    const ZenTransparencyType type = scene->transparencyType();
+    const Zen2dRegion* const part = scene->drawsPart() ? &region : nullptr;
+    std::vector<ZenActor*> transparent;
+    for (const auto& [number, each] : layers()) {
+        const auto* const layer = static_cast<const ZenTheaterLayer*>(each);
+        if (!layer->isVisible(scene))
+            continue;
+        if (type < ZenTransparencyInLayers) {
+            layer->draw(scene, part);
+        } else if (type == ZenTransparencyInLayers) {
+            layer->drawTransparency(scene, part, 1, nullptr);
+            layer->drawTransparency(scene, part, 0, nullptr);
+        } else {
+            layer->drawTransparency(scene, part, 1, &transparent);
+        }
+    }
+    drawByDepth(scene, transparent);
+}
+
+void ZenTheater::drawByDepth(ZenScene* scene, const std::vector<ZenActor*>& actors) const
+{
+    std::vector<std::pair<float, ZenActor*>> order;
+    for (ZenActor* actor : actors) {
+        const Zen3dVolume box = actor->bbox3d(1);
+        Zen3dPoint centre = box.origin + box.size * 0.5f;
+        scene->worldToScreen().apply(centre);
+        order.emplace_back(centre.z, actor);
+    }
+    std::stable_sort(order.begin(), order.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+    for (const auto& [depth, actor] : order)
+        actor->render3d(scene);
+}

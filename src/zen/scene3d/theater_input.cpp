@@ -1,0 +1,129 @@
+// What the windows of its scenes tell a theater, and who of its actors gets it.
+
+#include <zen/accelerator.h>
+#include <zen/director.h>
+#include <zen/role.h>
+#include <zen/scene.h>
+#include <zen/stage.h>
+#include <zen/theater.h>
+#include <zen/theater_layer.h>
+#include <zen/watch.h>
+
+void ZenTheater::handleExpose(ZenView* view, const Zen2dRegion* region)
+{
+    if (m_director->isClosed() || isDying())
+        return;
+    if (ZenScene* const scene = sceneIn(view))
+        drawAll(scene, region, 1);
+}
+
+void ZenTheater::handleResize(ZenView* view, const Zen2dRect& from, const Zen2dRect& to)
+{
+    ZenScene* const scene = from.w == to.w && from.h == to.h ? nullptr : sceneIn(view);
+    if (!scene)
+        return;
+    scene->porthole({0, 0, to.w, to.h});
+    drawAll(scene, nullptr, 1);
+}
+
+void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
+{
+    if (m_director->isClosed() || isDying())
+        return;
+    ZenDirector* const director = m_director;
+    const ZenWatch<ZenDirector> program(director);
+    const ZenWatch<ZenCast> exists(this);
+    if (ZenScene* const scene = sceneIn(view)) {
+        const ZenWatch<ZenActor> target(scene);
+        if (event.type == ZenLeaveWindow)
+            director->suspendBalloonTimer();
+        if ((!dispatchToActors(scene, event) || scene->offersRolesFirst()) && exists && target)
+            dispatchToAccelerators(scene, event);
+    }
+    if (!program)
+        return;
+    if (ZenStage* const stage = director->highlightedStage()) { // input in 3D ends any highlight in 2D
+        if (event.type == ZenLeaveWindow)
+            stage->setCursor(nullptr);
+        stage->setHighlighted({event.rootX, event.rootY}, nullptr);
+    }
+}
+
+unsigned long ZenTheater::dispatchToActors(ZenScene* scene, const ZenEvent& event)
+{
+    return dispatch(event, scene);
+}
+
+unsigned long ZenTheater::dispatchToAccelerators(ZenScene* scene, const ZenEvent& event)
+{
+    return ZenCast::dispatchToAccelerators(event, scene);
+}
+
+// Each layer leaves the place of its own hit with the director.
+ZenActor* ZenTheater::contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
+                               const char* className, unsigned long highlights) const
+{
+    ZenActor* best = nullptr;
+    float depth = 0;
+    ZenPick3d pick;
+    for (const auto& [number, each] : layers()) {
+        const auto* const layer = static_cast<const ZenTheaterLayer*>(each);
+        ZenActor* const actor =
+            layer->isVisible(scene) ? layer->contains(point, scene, withRole, className, highlights) : nullptr;
+        if (!actor)
+            continue;
+        Zen3dPoint hit = m_director->pick3dRecord().point;
+        scene->toScreen(actor).apply(hit);
+        if (best && hit.z >= depth)
+            continue;
+        best = actor;
+        depth = hit.z;
+        pick = m_director->pick3dRecord();
+    }
+    if (best)
+        m_director->setPick3dRecord(scene, pick.type, pick.actor, pick.polygon, &pick.point, pick.first, pick.second);
+    return best;
+}
+
+ZenActor* ZenTheater::containsDragger(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
+                                      const char* className) const
+{
+    for (const auto& [number, each] : layers()) {
+        const auto* const layer = static_cast<const ZenTheaterLayer*>(each);
+        if (layer->isVisible(scene))
+            if (ZenActor* const actor = layer->containsDragger(point, scene, withRole, className, 0))
+                return actor;
+    }
+    return nullptr;
+}
+
+ZenActor* ZenTheater::actorAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const
+{
+    return contains({event.x, event.y}, scene, withRole, nullptr, 0);
+}
+
+unsigned long ZenTheater::offer(ZenRole* role, ZenActor* actor, const ZenEvent& event, ZenScene* scene)
+{
+    return role->input3d(actor, event, this, scene);
+}
+
+void ZenTheater::offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenScene* scene)
+{
+    accelerator->input3d(this, scene, event);
+}
+
+ZenCast::ReadingPlace ZenTheater::readingPlace(const ZenActor* actor) const
+{
+    const Zen3dVolume box = actor->bbox3d(1);
+    return {double(box.origin.y + box.size.y), double(box.origin.x)};
+}
+
+ZenCast* ZenTheater::highlighted() const
+{
+    return m_director->highlightedTheater();
+}
+
+void ZenTheater::recordHighlight(bool here)
+{
+    m_director->setHighlighted(m_director->highlightedStage(), here ? this : nullptr);
+}

@@ -1,0 +1,209 @@
+#include "world.h"
+
+#include <zen/off_scene.h>
+#include <zen/outline.h>
+#include <zen/theater_layer.h>
+#include <zen/top_scene.h>
+
+#include <support/folder.h>
+
+#include <sstream>
+
+using SceneTest = WorldTest;
+
+TEST_F(SceneTest, ShowsTheActorsOfItsTheater)
+{
+    addTile("red", 0.5f);
+    EXPECT_EQ(colourIn(scene, 100, 100), red);
+    EXPECT_EQ(colourIn(scene, 55, 145), red);
+    EXPECT_EQ(colourIn(scene, 45, 100), black);
+
+    Tile* const near = addTile("blue", 0.2f);
+    near->translate(0, 0, 0.5f, 1);
+    Tile* const far = addTile("green", 0.3f);
+    far->translate(0, 0, -0.5f, 1);
+    EXPECT_EQ(colourIn(scene, 100, 100), blue);
+    EXPECT_EQ(colourIn(scene, 125, 100), red);
+    near->translate(0.4f, 0, 0, 1); // where it was is drawn again
+    EXPECT_EQ(colourIn(scene, 100, 100), red);
+    EXPECT_EQ(colourIn(scene, 155, 100), blue);
+    delete near;
+    EXPECT_EQ(colourIn(scene, 155, 100), black);
+    scene->currentCamera()->lookAt({0, 0, -1}, {0, 0, 0}, {0, 1, 0}); // back faces are not drawn
+    EXPECT_EQ(colourIn(scene, 100, 100), black);
+}
+
+TEST_F(SceneTest, EachSceneHasItsOwnView)
+{
+    ZenScene* const second = openScene({0, 0, 50, 50});
+    Tile* const tile = addTile("red", 0.5f);
+    second->currentCamera()->translate(1, 0, 0);
+    EXPECT_EQ(colourIn(second, 25, 25), black);
+    EXPECT_EQ(colourIn(second, 45, 25), red);
+    EXPECT_EQ(colourIn(scene, 100, 100), red);
+    tile->setForeground(director->color("blue", 0));
+    EXPECT_EQ(colourIn(second, 45, 25), blue);
+    EXPECT_EQ(colourIn(scene, 100, 100), blue);
+
+    theater->disconnect(second);
+    tile->setForeground(director->color("red", 0));
+    EXPECT_EQ(colourIn(second, 45, 25), blue);
+    EXPECT_EQ(colourIn(scene, 100, 100), red);
+}
+
+TEST_F(SceneTest, ChangesInABracketAreDrawnOnce)
+{
+    struct Hook : ZenTheaterHook {
+        void beforeDraw(const ZenScene*, const Zen2dRegion* region) override
+        {
+            ++draws;
+            area = region->box;
+        }
+        unsigned long deletedByTheater() const override { return 0; }
+        int draws = 0;
+        Zen2dRect area;
+    } hook;
+    Tile *const a = addTile("red", 0.25f), *const b = addTile("blue", 0.25f);
+    theater->install(&hook);
+    theater->beginDrawing();
+    a->translate(-0.5f, 0, 0, 1);
+    b->translate(0.25f, 0, 0, 1);
+    EXPECT_EQ(hook.draws, 0);
+    theater->flushDrawing(1);
+    EXPECT_EQ(hook.draws, 1);
+    theater->flushDrawing(1);
+    EXPECT_EQ(messages(), "ZenTheater::flushDrawing : 'beginDrawing' must be call before 'flushDrawing'."
+                          "ZenScene::flushDrawing : 'beginDrawing' must be call before'flushDrawing'.\n");
+
+    // A small change leaves the rest of the picture alone.
+    hook.draws = 0;
+    a->setForeground(director->color("green", 0));
+    EXPECT_EQ(hook.draws, 1);
+    EXPECT_EQ(hook.area, Zen2dRect(24, 74, 52, 52));
+    EXPECT_EQ(colourIn(scene, 50, 100), green);
+    EXPECT_EQ(colourIn(scene, 125, 100), blue);
+    theater->remove(&hook);
+}
+
+TEST_F(SceneTest, AResizedSceneShowsAllAgain)
+{
+    addTile("red", 0.9f);
+    scene->apply2d(ZenCompute2dMatrix({50, 0, 200, 200}, {0, 0, 300, 200}));
+    EXPECT_TRUE(waitUntil([&] { return scene->window()->width() == 300; }));
+    dispatch();
+    EXPECT_EQ(colourIn(scene, 150, 100), red); // a square stays one, as large as the longer side asks
+    EXPECT_EQ(colourIn(scene, 20, 100), red);
+    EXPECT_EQ(colourIn(scene, 10, 100), black);
+    Zen3dPoint corner(1, 1, 0);
+    scene->worldToScreen().apply(corner);
+    EXPECT_FLOAT_EQ(corner.x, 300);
+    EXPECT_FLOAT_EQ(corner.y, -50);
+}
+
+TEST_F(SceneTest, CamerasKeepTheirNumbers)
+{
+    ZenCamera other;
+    other.lookAt({5, 0, 0}, {0, 0, 0}, {0, 1, 0});
+    EXPECT_EQ(scene->add(other), 1u);
+    EXPECT_EQ(scene->add(other), 2u);
+    scene->removeCamera(1);
+    EXPECT_EQ(scene->cameraCardinal(), 3u);
+    EXPECT_EQ(scene->getCamera(1), scene->currentCamera());
+    scene->removeCamera(0);
+    EXPECT_EQ(scene->currentCamera(), scene->getCamera(2));
+    EXPECT_EQ(scene->add(other), 0u);
+    scene->removeCamera(0);
+    scene->removeCamera(2);
+    EXPECT_EQ(scene->cameraCardinal(), 1u);
+    EXPECT_EQ(scene->currentCamera()->position(), Zen3dPoint(0, 0, 1));
+}
+
+TEST_F(SceneTest, TheNearestActorUnderThePointerIsFound)
+{
+    Tile *const back = addTile("red"), *const front = addTile("blue", 0.3f, 2);
+    front->translate(0, 0, 0.5f, 1);
+    EXPECT_EQ(theater->contains({100, 100}, scene, 0, nullptr, 0), front);
+    EXPECT_EQ(director->pick3dRecord().actor, front);
+    EXPECT_EQ(theater->contains({20, 100}, scene, 0, nullptr, 0), back);
+    theater->layer(2, 0)->setVisible(scene, 0);
+    EXPECT_EQ(theater->contains({100, 100}, scene, 0, nullptr, 0), back);
+    EXPECT_EQ(theater->contains({100, 100}, scene, 1, nullptr, 0), nullptr);
+}
+
+TEST_F(SceneTest, ComesBackFromAFileWithItsCamerasAndLights)
+{
+    scene->currentCamera()->perspective(40, 1, 1, 20);
+    scene->add(new ZenSpotLight({1, 0.5f, 0}, 0.5f, {1, 2, 3}, {0, 0, -1}, 2, 45.5));
+    scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {0, 1, 0}));
+    scene->getLight(1)->fixed(0);
+    scene->environment(director->environment({0.1f, 0.2f, 0.3f}, 1, 1, 0.5f, 0, 1, 1));
+    scene->setTransparencyType(ZenTransparencyByDepth);
+    scene->dither(0);
+    std::stringstream file;
+    stage->save(file);
+    theater.reset();
+    stage->empty(1);
+    ASSERT_TRUE(stage->read(file, -1));
+    unsigned int count = 0;
+    const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
+    ASSERT_EQ(count, 1u);
+    const auto* const read = dynamic_cast<ZenScene*>(actors[0]);
+    ASSERT_TRUE(read);
+    EXPECT_TRUE(read->currentCamera()->perspective());
+    EXPECT_FLOAT_EQ(read->currentCamera()->farDistance(), 20);
+    ASSERT_TRUE(read->getLight(1));
+    EXPECT_EQ(read->getLight(0)->cutOff(), 45.5);
+    EXPECT_TRUE(read->getLight(0)->fixed());
+    EXPECT_FALSE(read->getLight(1)->fixed());
+    EXPECT_EQ(read->environment()->ambient(), ZenRGB(0.1f, 0.2f, 0.3f));
+    EXPECT_EQ(read->transparencyType(), ZenTransparencyByDepth);
+}
+
+TEST_F(SceneTest, GoesWithoutHarmInAnyOrder)
+{
+    addTile("red");
+    delete scene;
+    scene = openScene({0, 0, 100, 100});
+    EXPECT_EQ(colourIn(scene, 50, 50), red);
+    stage->empty(1);
+
+    auto* const top = new ZenTopScene(director.get(), {400, 100, 100, 100}, "Top", 1);
+    theater->connect(top);
+    delete top;
+    auto* const second = new ZenTopScene(director.get(), {400, 100, 100, 100}, "Top", 1);
+    theater->connect(second);
+    theater.reset();
+    delete second->getStage();
+    dispatch();
+}
+
+TEST_F(SceneTest, IsDrawnWithoutAWindow)
+{
+    addTile("red", 0.5f);
+    ZenOffScene picture(director.get(), {0, 0, 40, 20}, nullptr);
+    picture.setBackground(director->color("blue", 0));
+    theater->connect(&picture);
+    picture.on();
+    theater->drawAll(&picture, nullptr, 1);
+    EXPECT_EQ(colourIn(scene, 100, 100), red); // the other scene keeps its own
+
+    Zen2dRect rect(20, 10, 100, 1);
+    const std::unique_ptr<unsigned char[]> row(picture.pixels(rect, ZenColorImage, nullptr));
+    ASSERT_TRUE(row);
+    EXPECT_EQ(rect.w, 20u);
+    EXPECT_EQ(row[0], 255);
+    EXPECT_EQ(row[2], 0);
+    EXPECT_EQ(row[3 * 15], 0);
+    EXPECT_EQ(row[3 * 15 + 2], 255);
+
+    const test::Folder folder;
+    const std::string file = folder.path() + "/page.eps";
+    ASSERT_TRUE(picture.savePostScript(file.c_str(), 0));
+    const std::string page = folder.read("page.eps");
+    EXPECT_NE(page.find("40 20 8 [40 0 0 -20 0 20]\n"), std::string::npos);
+    EXPECT_NE(page.find("\nimage\n1C1C1C"), std::string::npos);
+    EXPECT_NE(page.find("4C4C4C"), std::string::npos);
+    EXPECT_FALSE(picture.savePostScript((folder.path() + "/none/page.eps").c_str(), 0));
+    EXPECT_EQ(messages(), "Couldn't open dump file '" + folder.path() + "/none/page.eps'");
+    theater->disconnect(&picture);
+}
