@@ -10,6 +10,7 @@
 #include <memory>
 
 class ZenActor;
+class ZenAttachmentProducer;
 class ZenEditPolylineProducer;
 class ZenMakeUp;
 
@@ -117,7 +118,7 @@ private:
 
 // The usual mode of a drawing. Each press goes to the producer that suits what is under the pointer: a handle to
 // reshape(), an actor to move(), and where nothing is begins a rectangle around all that shall be selected. The other
-// buttons insert points into selected polylines.
+// buttons insert points into selected polylines. attachment() comes before all of them once it is on.
 class ZenSelectProducer : public ZenProducer {
 public:
     explicit ZenSelectProducer(ZenStage* stage, ZenProducer* previous = nullptr, unsigned short buttons = ZenButton1,
@@ -134,14 +135,16 @@ public:
     ZenMoveProducer* move() const { return m_move.get(); }
     ZenReshapeProducer* reshape() const { return m_reshape.get(); }
     ZenSelectRectangleProducer* selectRectangle() const { return m_selectRectangle.get(); }
+    ZenAttachmentProducer* attachment() const { return m_attachment.get(); }
 
 private:
     ZenProducer* producerFor(const ZenEvent& press) const;
-    std::array<ZenProducer*, 3> parts() const;
+    std::array<ZenProducer*, 4> parts() const;
 
     std::unique_ptr<ZenMoveProducer> m_move;
     std::unique_ptr<ZenReshapeProducer> m_reshape;
     std::unique_ptr<ZenSelectRectangleProducer> m_selectRectangle;
+    std::unique_ptr<ZenAttachmentProducer> m_attachment;
     ZenProducer* m_current = nullptr; // has the gesture that is under way
     unsigned short m_buttons, m_otherButtons;
     unsigned short m_pressed = 0; // the button of that gesture

@@ -9,6 +9,7 @@
 #include <zen/actor3d.h>
 #include <zen/actor_class.h>
 #include <zen/attach_hook.h>
+#include <zen/attach_producer.h>
 #include <zen/attributes.h>
 #include <zen/balloon.h>
 #include <zen/bitmapfile.h>

@@ -1,5 +1,6 @@
 #include "editing/gesture.h"
 
+#include <zen/attach_producer.h>
 #include <zen/dragger.h>
 #include <zen/polyline_producers.h>
 
@@ -9,19 +10,25 @@ ZenSelectProducer::ZenSelectProducer(ZenStage* stage, ZenProducer* previous, uns
                                      unsigned short otherButtons) :
     ZenProducer(stage, previous),
     m_move(std::make_unique<ZenMoveProducer>(stage)), m_reshape(std::make_unique<ZenReshapeProducer>(stage)),
-    m_selectRectangle(std::make_unique<ZenSelectRectangleProducer>(stage)), m_buttons(buttons),
-    m_otherButtons(otherButtons)
+    m_selectRectangle(std::make_unique<ZenSelectRectangleProducer>(stage)),
+    m_attachment(std::make_unique<ZenAttachmentProducer>(stage)), m_buttons(buttons), m_otherButtons(otherButtons)
 {
     m_move->buttons = m_reshape->buttons = m_selectRectangle->buttons = buttons;
     m_reshape->editPolyline()->moveButtons = buttons;
     m_reshape->editPolyline()->cutButtons = otherButtons;
     m_reshape->editPolyline()->live = 1;
+    m_attachment->menuButtons = otherButtons;
 }
 
 ZenSelectProducer::~ZenSelectProducer() = default;
 
 unsigned long ZenSelectProducer::input2d(const ZenEvent& event)
 {
+    if (m_attachment->isOn() && m_attachment->input2d(event)) {
+        if (m_current)
+            std::exchange(m_current, nullptr)->abort();
+        return 1;
+    }
     const bool isOurs = event.code & (m_buttons | m_otherButtons);
     switch (event.type) {
     case ZenButtonDown:
@@ -87,7 +94,7 @@ void ZenSelectProducer::setStage(ZenStage* stage)
         part->setStage(stage);
 }
 
-std::array<ZenProducer*, 3> ZenSelectProducer::parts() const
+std::array<ZenProducer*, 4> ZenSelectProducer::parts() const
 {
-    return {m_move.get(), m_reshape.get(), m_selectRectangle.get()};
+    return {m_move.get(), m_reshape.get(), m_selectRectangle.get(), m_attachment.get()};
 }

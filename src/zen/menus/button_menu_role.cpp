@@ -32,12 +32,8 @@ bool ZenButtonMenuRole::restore(ZenActor* actor, ZenStage* stage)
 unsigned long ZenButtonMenuRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
     if (m_menu && m_menu->isShown()) {
-        const Zen2dRect window = m_menu->window()->bbox();
-        ZenEvent passed = event;
-        passed.x = event.rootX - window.x;
-        passed.y = event.rootY - window.y;
         const ZenWatch<ZenActor> exists(actor);
-        m_menu->handleEvent(passed);
+        ZenPassToMenu(m_menu.get(), event);
         const bool isEnd = event.type == ZenButtonUp || event.type == ZenKeyUp;
         const bool restored = isEnd && exists && restore(actor, stage);
         return restored || event.type != ZenKeyUp;

@@ -18,5 +18,7 @@ private:
     ZenPopupMenu* m_menu;
 };
 
+void ZenPassToMenu(ZenPopupMenu* menu, const ZenEvent& event); // which came to another window
+
 // Of the menus that an actor has opened in a row.
 bool ZenIsOverOpenMenu(const ZenActor* carrier, const ZenEvent& event);

@@ -89,20 +89,25 @@ ZenPopupMenu* ZenGetMenu(const ZenActor* actor)
     return static_cast<ZenPopupMenu*>(actor->getUserProperty(menuKey()));
 }
 
+void ZenPassToMenu(ZenPopupMenu* menu, const ZenEvent& event)
+{
+    const Zen2dRect place = menu->window()->bbox();
+    ZenEvent passed = event;
+    passed.x = event.rootX - place.x;
+    passed.y = event.rootY - place.y;
+    menu->handleEvent(passed);
+}
+
 void ZenSendMenuEvent(ZenActor* actor, const ZenEvent& event)
 {
     ZenPopupMenu* const menu = ZenGetMenu(actor);
     if (!menu || !menu->isShown())
         return;
-    const Zen2dRect place = menu->window()->bbox();
-    ZenEvent passed = event;
-    passed.x = event.rootX - place.x;
-    passed.y = event.rootY - place.y;
     const ZenWatch<ZenActor> exists(menu);
     if (actor->isHighlighted() && actor->getStage())
         actor->getStage()->setHighlighted({0, 0}, nullptr);
     if (exists)
-        menu->handleEvent(passed);
+        ZenPassToMenu(menu, event);
 }
 
 bool ZenIsOverOpenMenu(const ZenActor* carrier, const ZenEvent& event)

@@ -1,0 +1,140 @@
+#include <stage/gestures.h>
+
+#include <zen/attach_producer.h>
+#include <zen/popup_menu.h>
+#include <zen/select_producers.h>
+
+#include "menus/pop_stage.h"
+
+namespace {
+
+class AttachProducerTest : public GestureTest {
+protected:
+    AttachProducerTest()
+    {
+        stage->setProducer(select);
+        box->setSelected(1);
+        attachment->on(1);
+    }
+
+    void pointAt(const ZenPopupMenu* menu, unsigned short item)
+    {
+        const Zen2dRect box = menu->itemBBox(item, nullptr), window = menu->window()->bbox();
+        pointer.move(window.x + box.x + 10, window.y + box.y + 8);
+        dispatch();
+    }
+    ZenPopupMenu* choices(unsigned short item) { return attachment->menu()->getItem(item)->menu(); }
+    void choose(unsigned short item, int choice = -1) // with a menu on the box
+    {
+        press(130, 90, 3);
+        ASSERT_TRUE(attachment->menu()->isShown());
+        pointAt(attachment->menu(), item);
+        if (choice >= 0)
+            pointAt(choices(item), static_cast<unsigned short>(choice));
+        release(3);
+        EXPECT_FALSE(attachment->menu()->isShown());
+    }
+
+    ZenSelectProducer* select = new ZenSelectProducer(stage);
+    ZenAttachmentProducer* attachment = select->attachment();
+    TestActor* box = addBox({120, 10, 140, 100}); // 40 from the right
+};
+
+} // namespace
+
+TEST_F(AttachProducerTest, TheMenuAttachesASide)
+{
+    enum { Left, Right, Top, Bottom, Width = 5, Height };
+    const struct {
+        unsigned short item;
+        int choice;
+        ZenPosition side;
+        ZenActorAttachment kind;
+        unsigned long distance;
+    } cases[] = {{Right, 1, ZenRight, ZenFixed, 40},
+                 {Right, 2, ZenRight, ZenElastic, 0},
+                 {Right, 0, ZenRight, ZenNotAttached, 0},
+                 {Top, 3, ZenTop, ZenFixedAndElastic, 10},
+                 {Bottom, 3, ZenBottom, ZenFixedAndElastic, 25},
+                 {Left, 1, ZenLeft, ZenFixed, 120},
+                 {Width, 1, ZenHorizontal, ZenElastic, 0},
+                 {Height, 1, ZenVertical, ZenElastic, 0},
+                 {Height, 0, ZenVertical, ZenNotAttached, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.item << ' ' << c.choice);
+        choose(c.item, c.choice);
+        EXPECT_EQ(box->getAttachment(c.side), c.kind);
+        if (c.kind == ZenFixed || c.kind == ZenFixedAndElastic) {
+            EXPECT_EQ(box->getAttachmentDistance(c.side), c.distance);
+        }
+    }
+
+    attachment->initMenu(box);
+    for (unsigned short i = 0; i < 4; ++i)
+        EXPECT_EQ(choices(Left)->getItem(i)->checked, i == 1);
+    EXPECT_TRUE(choices(Width)->getItem(1)->checked);
+    EXPECT_FALSE(attachment->menu()->getItem(8)->checked);
+
+    choose(8);
+    unsigned short mask;
+    EXPECT_EQ(ZenComputeAttachs(box, mask), 0u);
+    attachment->initMenu(box);
+    EXPECT_TRUE(attachment->menu()->getItem(8)->checked);
+}
+
+TEST_F(AttachProducerTest, WhatThePointerOnlyPassedIsNotChosen)
+{
+    press(130, 90, 3);
+    pointAt(attachment->menu(), 0);
+    pointAt(choices(0), 2);
+    pointAt(attachment->menu(), 1);
+    pointAt(choices(1), 1);
+    release(3);
+    EXPECT_EQ(box->getAttachment(ZenLeft), ZenNotAttached);
+    EXPECT_EQ(box->getAttachment(ZenRight), ZenFixed);
+
+    press(130, 90, 3);
+    stage->setProducer(nullptr);
+    EXPECT_FALSE(attachment->menu()->isShown()) << "nobody would close it any more";
+    release(3);
+}
+
+TEST_F(AttachProducerTest, AnActorThatSticksOutIsAttachedAtTheEdge)
+{
+    box->apply2d(Zen2dMatrix(Zen2dPoint(60, 0)));
+    press(200, 50, 3);
+    pointAt(attachment->menu(), 1);
+    pointAt(choices(1), 1);
+    release(3);
+    EXPECT_EQ(box->getAttachment(ZenRight), ZenFixed);
+    EXPECT_EQ(box->getAttachmentDistance(ZenRight), 0u);
+}
+
+TEST_F(AttachProducerTest, AnArrowHeadIsDraggedWithinItsGap)
+{
+    attachment->activate2d(box, ZenRight, ZenFixedAndElastic, 20);
+    const auto distance = [this] { return box->getAttachmentDistance(ZenRight); };
+    press(277, 60);
+    drag(262, 62);
+    EXPECT_EQ(distance(), 35u);
+    const auto dragged = picture();
+    EXPECT_EQ(freshPicture(), dragged);
+    drag(200, 62);
+    EXPECT_EQ(distance(), 40u);
+    drag(299, 62);
+    EXPECT_EQ(distance(), 0u);
+    release();
+    drag(250, 70);
+    EXPECT_EQ(distance(), 0u);
+    EXPECT_EQ(box->rect, Zen2dRect(120, 10, 140, 100)) << "it did not move";
+
+    attachment->on(0);
+    press(130, 90);
+    drag(120, 90);
+    release();
+    EXPECT_EQ(box->rect.x, 110);
+    const auto off = picture();
+    press(130, 90, 3);
+    release(3);
+    EXPECT_EQ(picture(), off);
+}
