@@ -52,6 +52,7 @@
 #include <zen/makeup.h>
 #include <zen/memory.h>
 #include <zen/menu_bar.h>
+#include <zen/menu_producer.h>
 #include <zen/messages.h>
 #include <zen/off_scene.h>
 #include <zen/outline.h>
