@@ -1,6 +1,7 @@
 #pragma once
 
 #include <zen/attributes.h>
+#include <zen/counted.h>
 #include <zen/geometry2d.h>
 #include <zen/geometry3d.h>
 
@@ -107,6 +108,12 @@ public:
     ZenOStream& operator<<(const ZenCamera& camera);
     ZenOStream& operator<<(const ZenLight* light); // null writes nothing
     ZenOStream& operator<<(const ZenEnvironment* environment);
+    template<class Shared>
+    ZenOStream& operator<<(const ZenUse<Shared>& held)
+    {
+        const Shared* const object = held;
+        return *this << object;
+    }
 
     // The numbers of geometry in this file: 0 when it is new and must be written whole, 1 when a reference will do.
     unsigned long find(unsigned int& number, const ZenShare* share);
@@ -201,6 +208,14 @@ public:
         auto* const polygon = new Polygon(*this);
         m_readsOwnTag = true;
         return polygon;
+    }
+    template<class Shared>
+    ZenIStream& operator>>(ZenUse<Shared>& held)
+    {
+        Shared* object = nullptr;
+        *this >> object;
+        held = object;
+        return *this;
     }
 
     void clean(); // forgets what was numbered

@@ -36,11 +36,8 @@ ZenIconStates::ZenIconStates(const ZenIconStates& other) :
 ZenIconStates::ZenIconStates(ZenIStream& in) : ZenActorClass(in)
 {
     in >> m_highlightsByBitmaps >> m_invertsByBitmaps;
-    for (ZenUse<ZenBitmap>& picture : m_pictures) {
-        ZenBitmap* bitmap = nullptr;
-        in >> bitmap;
-        picture = bitmap;
-    }
+    for (ZenUse<ZenBitmap>& picture : m_pictures)
+        in >> picture;
     showNormal();
 }
 
@@ -62,7 +59,7 @@ void ZenIconStates::write(ZenOStream& out) const
     ZenReliefLabel::write(out);
     out.writeComments("ZenIconStates class ...", 1);
     out << m_highlightsByBitmaps << m_invertsByBitmaps;
-    for (const ZenBitmap* picture : m_pictures)
+    for (const ZenUse<ZenBitmap>& picture : m_pictures)
         out << picture;
 }
 

@@ -56,11 +56,9 @@ ZenReliefLabel::ZenReliefLabel(const ZenReliefLabel& other) :
 ZenReliefLabel::ZenReliefLabel(ZenIStream& in) : ZenActorClass(in), m_position(ZenCentre), m_space(0)
 {
     unsigned long showsBackground = m_showsBackground, isAttached = m_attached;
-    ZenBitmap* bitmap = nullptr;
-    in >> m_label >> m_position >> m_space >> showsBackground >> isAttached >> bitmap;
+    in >> m_label >> m_position >> m_space >> showsBackground >> isAttached >> m_bitmap;
     m_showsBackground = showsBackground;
     m_attached = isAttached;
-    m_bitmap = bitmap;
 }
 
 ZenReliefLabel::~ZenReliefLabel()
@@ -72,9 +70,8 @@ void ZenReliefLabel::write(ZenOStream& out) const
 {
     ZenReliefRectangle::write(out);
     out.writeComments("ZenReliefLabel class", 1);
-    const ZenBitmap* const bitmap = m_bitmap;
     const unsigned long showsBackground = m_showsBackground, isAttached = m_attached;
-    out << m_label.orEmpty() << m_position << m_space << showsBackground << isAttached << bitmap;
+    out << m_label.orEmpty() << m_position << m_space << showsBackground << isAttached << m_bitmap;
 }
 
 const char* ZenReliefLabel::defaultRole() const

@@ -72,10 +72,10 @@ ZenTextField::ZenTextField(ZenIStream& in) : ZenActorClass(in)
     m_text = text ? text : "";
     m_cursor = length();
     short first = 0;
-    ZenMakeUp* title = nullptr;
-    in >> first >> m_readOnly >> m_titlePosition >> title;
+    in >> first >> m_readOnly >> m_titlePosition >> m_titleMakeUp;
     m_first = std::clamp<int>(first, 0, length());
-    m_titleMakeUp = title ? title : makeUp();
+    if (!m_titleMakeUp)
+        m_titleMakeUp = makeUp();
 }
 
 ZenTextField::~ZenTextField()
@@ -87,8 +87,7 @@ void ZenTextField::write(ZenOStream& out) const
 {
     ZenReliefLabel::write(out);
     out.writeComments("ZenTextField class", 1);
-    const ZenMakeUp* const title = m_titleMakeUp;
-    out << getText() << asShort(m_first) << m_readOnly << m_titlePosition << title;
+    out << getText() << asShort(m_first) << m_readOnly << m_titlePosition << m_titleMakeUp;
 }
 
 const char* ZenTextField::defaultRole() const

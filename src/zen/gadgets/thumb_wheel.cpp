@@ -45,9 +45,9 @@ ZenThumbWheel::ZenThumbWheel(const ZenThumbWheel& other) :
 
 ZenThumbWheel::ZenThumbWheel(ZenIStream& in) : ZenActorClass(in, 1)
 {
-    ZenMakeUp* mark = nullptr;
-    in >> m_arrows >> m_wrap >> mark;
-    m_wheelMakeUp = mark ? mark : markMakeUp(makeUp());
+    in >> m_arrows >> m_wrap >> m_wheelMakeUp;
+    if (!m_wheelMakeUp)
+        m_wheelMakeUp = markMakeUp(makeUp());
 }
 
 ZenThumbWheel::~ZenThumbWheel()
@@ -59,8 +59,7 @@ void ZenThumbWheel::write(ZenOStream& out) const
 {
     ZenScrollBar::write(out);
     out.writeComments("ZenThumbWheel class", 1);
-    const ZenMakeUp* const mark = m_wheelMakeUp;
-    out << m_arrows << m_wrap << mark;
+    out << m_arrows << m_wrap << m_wheelMakeUp;
 }
 
 void ZenThumbWheel::setOverwrite(unsigned long overwrite)

@@ -64,8 +64,7 @@ void ZenToggle::write(ZenOStream& out) const
 {
     ZenReliefLabel::write(out);
     out.writeComments("ZenToggle class", 1);
-    const ZenMakeUp *const check = m_checkMakeUp, *const radio = m_radioMakeUp;
-    out << m_diamond << m_checkSize << m_margin << check << radio;
+    out << m_diamond << m_checkSize << m_margin << m_checkMakeUp << m_radioMakeUp;
 }
 
 void ZenToggle::computeToggleMakeUps()

@@ -51,10 +51,8 @@ ZenFolder::ZenFolder(const ZenFolder& other) :
 
 ZenFolder::ZenFolder(ZenIStream& in) : ZenActorClass(in)
 {
-    ZenBitmap* spiral = nullptr;
     unsigned short count = 0;
-    in >> spiral >> count >> m_selected >> m_maxIndexChar >> m_indexVisible;
-    m_spiral = spiral;
+    in >> m_spiral >> count >> m_selected >> m_maxIndexChar >> m_indexVisible;
     while (m_labels.size() < count) {
         in.nextItem();
         const std::string key = ZenReadWord(in.in());
@@ -76,8 +74,7 @@ void ZenFolder::write(ZenOStream& out) const
 {
     ZenReliefRectangle::write(out);
     out.writeComments("ZenFolder class", 1);
-    const ZenBitmap* const spiral = m_spiral;
-    out << spiral << count() << m_selected << m_maxIndexChar << m_indexVisible;
+    out << m_spiral << count() << m_selected << m_maxIndexChar << m_indexVisible;
     for (const ZenText& label : m_labels) {
         out.out() << out.tabulation() << "item\t";
         ZenWriteString(out.out(), label.orEmpty(), 0, 0);

@@ -70,8 +70,7 @@ void ZenMenuBar::write(ZenOStream& out) const
 {
     ZenReliefRectangle::write(out);
     out.writeComments("ZenMenuBar class", 1);
-    const ZenMakeUp* const mark = m_markMakeUp;
-    out << mark << count();
+    out << m_markMakeUp << count();
     std::ostream& text = out.out();
     for (std::size_t i = 0; i < m_items.size(); ++i) {
         text << out.tabulation() << "labelItem\t";
@@ -92,10 +91,10 @@ void ZenMenuBar::write(ZenOStream& out) const
 
 ZenMenuBar::ZenMenuBar(ZenIStream& in) : ZenActorClass(in)
 {
-    ZenMakeUp* mark = nullptr;
     unsigned short count = 0;
-    in >> mark >> count;
-    m_markMakeUp = mark ? mark : markMakeUp(makeUp());
+    in >> m_markMakeUp >> count;
+    if (!m_markMakeUp)
+        m_markMakeUp = markMakeUp(makeUp());
     while (m_items.size() < count) {
         in.nextItem();
         const std::string key = ZenReadWord(in.in());

@@ -54,8 +54,7 @@ void ZenPopupMenu::write(ZenOStream& out) const
 {
     ZenReliefRectangle::write(out);
     out.writeComments("ZenPopupMenu class", 1);
-    const ZenMakeUp* const mark = m_markMakeUp;
-    out << mark << count();
+    out << m_markMakeUp << count();
     std::ostream& text = out.out();
     for (std::size_t i = 0; i < m_items.size(); ++i) {
         const ZenMenuItem& item = m_items[i];
@@ -94,10 +93,10 @@ void ZenPopupMenu::write(ZenOStream& out) const
 
 ZenPopupMenu::ZenPopupMenu(ZenIStream& in) : ZenActorClass(in)
 {
-    ZenMakeUp* mark = nullptr;
     unsigned short count = 0;
-    in >> mark >> count;
-    m_markMakeUp = mark ? mark : director()->makeUpForeground(makeUp(), director()->color("blue", 0));
+    in >> m_markMakeUp >> count;
+    if (!m_markMakeUp)
+        m_markMakeUp = director()->makeUpForeground(makeUp(), director()->color("blue", 0));
     while (m_items.size() < count) {
         ZenMenuItem item;
         if (!readItem(in, item)) {

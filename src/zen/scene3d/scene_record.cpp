@@ -35,9 +35,9 @@ void ZenScene::write(ZenOStream& out) const
     out << m_porthole;
     line("zbuffer", "\t", yesNo(m_zBuffer));
     out.writeComments(" --> Focus", 1);
-    out << static_cast<const ZenMakeUp*>(m_focus);
+    out << m_focus;
     out.writeComments(" --> Highlight", 1);
-    out << static_cast<const ZenMakeUp*>(m_highlight) << static_cast<const ZenEnvironment*>(m_environment);
+    out << m_highlight << m_environment;
     line("lightCardinal", "\t", m_lights.size());
     for (const std::unique_ptr<ZenLight>& light : m_lights)
         out << static_cast<const ZenLight*>(light.get());
@@ -84,9 +84,7 @@ void ZenScene::readSettings(ZenIStream& in)
     in >> makeUp;
     if (makeUp)
         highlightMakeUp(makeUp);
-    ZenEnvironment* ambient = nullptr;
-    in >> ambient;
-    m_environment = ambient;
+    in >> m_environment;
 
     unsigned long lights = 0;
     if (!_ZenReadItem_(in, "lightCardinal", lights))
