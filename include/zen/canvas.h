@@ -3,9 +3,8 @@
 #include <zen/attributes.h>
 #include <zen/counted.h>
 #include <zen/geometry2d.h>
+#include <zen/text.h>
 
-#include <optional>
-#include <string>
 #include <vector>
 
 class ZenBitmap;
@@ -99,7 +98,7 @@ public:
     unsigned long drawable() const { return m_drawable; } // the window system's; 0 for a canvas without one
     unsigned long colormap() const { return m_colormap; }
     void* visual() const { return m_visual; }
-    const char* name() const { return m_name ? m_name->c_str() : nullptr; }
+    const char* name() const { return m_name; }
     void setName(const char* name);
     unsigned long isPrepared() const { return m_prepared; }
 
@@ -125,7 +124,7 @@ protected:
     unsigned long m_drawable;
     ZenDirector* m_director;
     unsigned short m_depth = 0;
-    std::optional<std::string> m_name;
+    ZenText m_name;
     Zen2dRegion m_clip;
     unsigned long m_clipSerial = 0; // every clip set anywhere has a number of its own; 0 is no clip
     unsigned int m_properties = 0;

@@ -37,8 +37,8 @@ public:
     char* foundary() const; // null when it was not asked for
 
     // What the server calls it; null when that is its own name.
-    const char* xFontName() const { return m_xFontName ? m_xFontName->c_str() : nullptr; }
-    void setXFontName(const char* name) { m_xFontName = std::string(name); }
+    const char* xFontName() const { return m_xFontName; }
+    void setXFontName(const char* name) { m_xFontName = name; }
 
 private:
     friend class ZenCanvas;
@@ -46,7 +46,7 @@ private:
     Zen2dRect m_extents;
     short m_size;
     ZenFontStyle m_style;
-    std::optional<std::string> m_xFontName;
+    ZenText m_xFontName;
 };
 
 // A font of strokes (Hershey) or outlines (Bezier) for text in 3D scenes, read from a file. One that could not be read

@@ -1,9 +1,7 @@
 #pragma once
 
 #include <zen/counted.h>
-
-#include <optional>
-#include <string>
+#include <zen/text.h>
 
 class ZenCanvas;
 class ZenDirector;
@@ -20,7 +18,7 @@ public:
     virtual void* internal(const ZenCanvas* canvas) const = 0; // the window system's handle; made on first demand
 
     ZenDirector* director() const { return m_director; }
-    const char* name() const { return m_name ? m_name->c_str() : nullptr; }
+    const char* name() const { return m_name; }
 
     unsigned long hasInternal(const ZenCanvas* canvas) const;
     void add(const ZenCanvas* canvas, void* handle); // for whoever realises it; the first handle stays
@@ -51,6 +49,6 @@ protected:
 
 private:
     ZenDirector* m_director;
-    std::optional<std::string> m_name;
+    ZenText m_name;
     Realisation* m_realisations = nullptr;
 };

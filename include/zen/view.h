@@ -166,8 +166,7 @@ private:
     ZenUse<ZenMakeUp> m_backgroundMakeUp;
     ZenMakeUp* m_ghost = nullptr;
     unsigned long m_ownsWindow = 1;
-    ZenBitmap* m_iconBitmap = nullptr;
-    ZenBitmap* m_iconMask = nullptr;
+    ZenUse<ZenBitmap> m_iconBitmap, m_iconMask;
     unsigned int m_borderWidth = 0;
     __GLXcontextRec* m_glContext = nullptr;
     bool m_topLevel = false;

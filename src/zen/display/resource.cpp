@@ -4,11 +4,7 @@
 #include <zen/director.h>
 #include <zen/resource.h>
 
-ZenResource::ZenResource(ZenDirector* director, const char* name) : m_director(director)
-{
-    if (name)
-        m_name = name;
-}
+ZenResource::ZenResource(ZenDirector* director, const char* name) : m_director(director), m_name(name) {}
 
 ZenResource::~ZenResource()
 {
@@ -17,7 +13,7 @@ ZenResource::~ZenResource()
 
 void ZenResource::setName(const char* name)
 {
-    m_name = std::string(name); // a copy first: it may be a part of the present name
+    m_name = name;
 }
 
 const ZenCanvas* ZenResource::keyOf(const ZenCanvas* canvas)

@@ -165,7 +165,7 @@ void ZenCanvas::initializeVisual()
 
 void ZenCanvas::setName(const char* name)
 {
-    m_name = name ? std::optional<std::string>(name) : std::nullopt;
+    m_name = name;
 }
 
 void ZenCanvas::setClip(const Zen2dRegion* region)

@@ -125,12 +125,7 @@ void ZenView::setIconTitle(const char* title)
 
 void ZenView::iconBitmap(ZenBitmap* icon, ZenBitmap* mask)
 {
-    for (ZenBitmap* bitmap : {icon, mask})
-        if (bitmap)
-            bitmap->lock();
-    for (ZenBitmap* bitmap : {m_iconBitmap, m_iconMask})
-        if (bitmap)
-            bitmap->unLock();
+    const ZenUse<ZenBitmap> keepsMask(mask); // which may be the present icon
     m_iconBitmap = icon;
     m_iconMask = mask;
     if (!icon)

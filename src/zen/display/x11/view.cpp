@@ -19,12 +19,6 @@ namespace {
 constexpr long kEvents = KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | EnterWindowMask |
                          LeaveWindowMask | PointerMotionMask | ButtonMotionMask | ExposureMask | StructureNotifyMask;
 
-void unlock(ZenBitmap* bitmap)
-{
-    if (bitmap)
-        bitmap->unLock();
-}
-
 } // namespace
 
 ZenView::ZenView(ZenDirector* director, const Zen2dRect& rect, unsigned int properties, unsigned long shown) :
@@ -235,10 +229,10 @@ void ZenView::closeWindow()
         m_director->removeView(this);
     m_background = nullptr;
     m_cursor = nullptr;
-    unlock(m_iconBitmap);
-    unlock(m_iconMask);
+    m_iconBitmap = nullptr;
+    m_iconMask = nullptr;
     delete m_backBuffer;
-    m_iconBitmap = m_iconMask = m_backBuffer = nullptr;
+    m_backBuffer = nullptr;
     m_backgroundMakeUp = nullptr;
 
     if (!m_sharesRootResources) // colour cells are given back before their colormap
