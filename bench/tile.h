@@ -1,17 +1,16 @@
 #pragma once
 
-#include <zen/actor.h>
+#include <zen/actor_class.h>
 #include <zen/canvas.h>
 #include <zen/stream.h>
 
 // A plain rectangle, the least that an actor can be.
-class Tile : public ZenActor {
+class Tile : public ZenActorClass<Tile, ZenActor> {
 public:
-    Tile(ZenDirector* director, const Zen2dRect& rect) : ZenActor(director, nullptr), m_rect(rect) {}
-    explicit Tile(ZenIStream& in) : ZenActor(in) { in >> m_rect; }
+    Tile(ZenDirector* director, const Zen2dRect& rect) : ZenActorClass(director, nullptr), m_rect(rect) {}
+    explicit Tile(ZenIStream& in) : ZenActorClass(in) { in >> m_rect; }
     ~Tile() override { leaveContainer(); }
 
-    ZenClassInfo* classInfo() const override { return _classInfo; }
     void write(ZenOStream& out) const override
     {
         ZenActor::write(out);
@@ -29,9 +28,6 @@ public:
         canvas->rectangle(makeUp(), m_rect, 1, matrix);
     }
     void apply2d(const Zen2dMatrix& matrix) override { matrix.apply(m_rect); }
-
-    static ZenActor* read(ZenIStream& in) { return new Tile(in); }
-    static inline ZenClassInfo* _classInfo = nullptr;
 
 private:
     Zen2dRect m_rect;

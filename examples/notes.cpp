@@ -79,15 +79,10 @@ private:
 const ZenRoleRegistration<NoteRole> roleRegistration;
 
 // A label that is made to behave so, also when it is a copy or comes from a file.
-class Note : public ZenReliefLabel {
+class Note : public ZenActorClass<Note, ZenReliefLabel> {
 public:
-    using ZenReliefLabel::ZenReliefLabel;
-    ZenActor* copy() const override { return new Note(*this); }
+    using ZenActorClass::ZenActorClass;
     const char* defaultRole() const override { return "Note"; }
-
-    ZenClassInfo* classInfo() const override { return _classInfo; }
-    static ZenActor* read(ZenIStream& in) { return new Note(in); }
-    static inline ZenClassInfo* _classInfo = nullptr;
 };
 
 const ZenClassRegistration<Note> classRegistration("Note", "ZenReliefLabel");

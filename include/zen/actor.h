@@ -75,8 +75,8 @@ enum ZenActorFlag : unsigned char {
 //
 // A class of its own overrides bbox2d(), draw2d() and apply2d(), calls leaveContainer() first thing in its destructor,
 // and puts beginDrawing() and flushDrawing() around every change that can be seen. One that shall also be copied,
-// pasted and saved overrides copy(), classInfo() and write() and is registered (see class_info.h): without them, what
-// comes back is a bare ZenActor, which shows nothing.
+// pasted and saved is written as actor_class.h shows: of any other, what comes back is a bare ZenActor, which shows
+// nothing.
 class ZenActor {
 public:
     ZenActor(ZenDirector* director, ZenMakeUp* makeUp); // a null makeup is the director's default

@@ -2,6 +2,7 @@
 
 #include "../display/silent.h"
 
+#include <zen/actor_class.h>
 #include <zen/canvas.h>
 #include <zen/color.h>
 #include <zen/makeup.h>
@@ -13,16 +14,16 @@
 #include <string>
 
 // A filled rectangle that counts how often it is drawn.
-class TestActor : public ZenActor {
+class TestActor : public ZenActorClass<TestActor, ZenActor> {
 public:
     TestActor(ZenDirector* director, const Zen2dRect& rect, const char* colour) :
-        ZenActor(director, director->makeUpForeground(director->defaultMakeUp(), director->color(colour, 0))),
+        ZenActorClass(director, director->makeUpForeground(director->defaultMakeUp(), director->color(colour, 0))),
         rect(rect)
     {
         ++alive;
     }
-    TestActor(const TestActor& other) : ZenActor(other), rect(other.rect) { ++alive; }
-    explicit TestActor(ZenIStream& in) : ZenActor(in)
+    TestActor(const TestActor& other) : ZenActorClass(other), rect(other.rect) { ++alive; }
+    explicit TestActor(ZenIStream& in) : ZenActorClass(in)
     {
         ++alive;
         in >> rect;
@@ -33,8 +34,6 @@ public:
         --alive;
     }
 
-    ZenActor* copy() const override { return new TestActor(*this); }
-    ZenClassInfo* classInfo() const override { return _classInfo; }
     void write(ZenOStream& out) const override
     {
         ZenActor::write(out);
@@ -60,14 +59,11 @@ public:
     }
     const char* defaultRole() const override { return roleByDefault; }
 
-    static ZenActor* read(ZenIStream& in) { return new TestActor(in); }
-
     Zen2dRect rect;
     const char* roleByDefault = nullptr;
     mutable int draws = 0;
 
     static inline int alive = 0;
-    static inline ZenClassInfo* _classInfo = nullptr;
 };
 
 inline const ZenClassRegistration<TestActor> testActorRegistration("TestActor", "ZenActor");

@@ -156,20 +156,12 @@ void ZenLinkImage::reconnect(End& end, ZenActor* actor)
 
 void ZenLinkImage::setOriented(unsigned long oriented)
 {
-    if (oriented == m_oriented)
-        return;
-    beginDrawing(1);
-    m_oriented = oriented;
-    flushDrawing(1);
+    change(m_oriented, oriented);
 }
 
 void ZenLinkImage::setPosition(float position)
 {
-    if (position == m_position)
-        return;
-    beginDrawing(1);
-    m_position = position;
-    flushDrawing(1);
+    change(m_position, position);
 }
 
 bool ZenLinkImage::findEnds(Zen2dRect& from, Zen2dRect& to, const Zen2dMatrix* matrix) const
