@@ -52,6 +52,7 @@ protected:
                                  void* events) { static_cast<std::vector<ZenEvent>*>(events)->push_back(event); },
                               &window->events);
         EXPECT_TRUE(waitUntil([&] { return window->got(ZenMapped); }));
+        dispatch(); // what follows the mapping, the first exposure say, may come later
         window->events.clear();
         return window;
     }

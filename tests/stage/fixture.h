@@ -80,6 +80,7 @@ protected:
         bool exposed = false;
         opened->onExpose(noteExposure, &exposed);
         EXPECT_TRUE(waitUntil([&] { return exposed; }));
+        dispatch(); // whatever else comes with a new window
         opened->removeExpose(noteExposure);
         return opened;
     }
