@@ -58,16 +58,17 @@ TEST_F(TextTest, ThePointIsAnEndOrTheMiddle)
     EXPECT_NE(drawn("words", ZenLeft, 5), expected);
 }
 
-TEST_F(TextTest, ALineThatBeginsFarOutsideShowsItsEnd)
+TEST_F(TextTest, OfAVeryLongLineBothEndsCanBeShown)
 {
-    const std::string text(10000, 'i');
-    const int width = director->defaultFont()->bbox(text.c_str(), 0, 0).w;
-    ASSERT_GT(width, 65536);
-    const std::string expected = drawn("ii");
-    const auto canvas = black(60, 24);
-    const int letter = width / 10000;
-    canvas->string(paint("red"), {2 * letter - width, 15}, text.c_str(), 0, ZenLeft, -1, nullptr);
-    EXPECT_EQ(picture(*canvas), expected);
+    const int letter = director->defaultFont()->bbox("i", 0, 0).w;
+    for (const int length : {10'000, 1'000'000}) {
+        SCOPED_TRACE(length);
+        const std::string text(length, 'i');
+        const auto end = black(60, 24);
+        end->string(paint("red"), {(2 - length) * letter, 15}, text.c_str(), 0, ZenLeft, -1, nullptr);
+        EXPECT_EQ(picture(*end), drawn("ii"));
+        EXPECT_EQ(drawn(text.c_str()), drawn(text.substr(0, 60).c_str()));
+    }
 }
 
 TEST_F(TextTest, TheMnemonicIsUnderlined)
@@ -108,6 +109,7 @@ TEST_F(TextTest, TurnedTextMayBeLongerThanAnyWindow)
     };
     testing::internal::CaptureStdout();
     EXPECT_EQ(turned(6000), turned(20));
+    EXPECT_EQ(turned(65536), turned(20)); // no bitmap is as wide
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "") << "errors of the X server";
 }
 

@@ -48,11 +48,18 @@ void ZenDrawLatin1(Display* display, Drawable drawable, GC context, XFontSet set
     XFontStruct* font = fontOf(set);
     if (!font)
         return;
-    // X has 16-bit coordinates. A long line may begin far to the left of what is seen of it.
+    // X has 16-bit coordinates, and requests of limited length. A long line may begin far to the left of what is seen of
+    // it, and end far to the right.
+    constexpr int kMostLetters = 1024;
     for (; length > 0 && x < std::numeric_limits<short>::min(); ++text, --length)
         x += XTextWidth(font, text, 1);
-    if (length <= 0 || !isShort(x) || !isShort(y))
+    if (!isShort(y))
         return;
     XSetFont(display, context, font->fid);
-    XDrawString(display, drawable, context, x, y, text, length);
+    for (; length > kMostLetters && isShort(x); text += kMostLetters, length -= kMostLetters) {
+        XDrawString(display, drawable, context, x, y, text, kMostLetters);
+        x += XTextWidth(font, text, kMostLetters);
+    }
+    if (length > 0 && isShort(x))
+        XDrawString(display, drawable, context, x, y, text, length);
 }

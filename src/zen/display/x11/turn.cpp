@@ -119,7 +119,12 @@ void ZenCanvas::string(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const
         return;
     if (length < 1)
         length = static_cast<int>(std::strlen(text));
-    const Zen2dRect extent = font->bbox(text, length, 1);
+    constexpr long kWidestBitmap = 32767;
+    Zen2dRect extent = font->bbox(text, length, 1);
+    while (extent.w > kWidestBitmap) {
+        length = static_cast<int>(length * kWidestBitmap / extent.w);
+        extent = font->bbox(text, length, 1);
+    }
     if (extent.w == 0 || extent.h == 0)
         return;
 
