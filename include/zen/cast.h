@@ -184,6 +184,7 @@ private:
     ZenActor* m_pointerActor = nullptr;
     ZenActor* m_highlightedActor = nullptr;
     bool m_tabGoesBack = false; // Tab was pressed with Shift, which may be up again when Tab acts: on its release
+    bool m_tabIsHeld = false;   // nothing has come since it was pressed
     unsigned long m_handlesFocus = 1;
     unsigned long m_handlesHighlight = 1;
     ZenList m_accelerators;

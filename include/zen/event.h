@@ -18,7 +18,7 @@ enum ZenEventType {
     ZenFocusOut = 12,
     ZenDestroy = 13,
     ZenClientMessage = 14,
-    ZenMultiClick = 15, // a quick second or third press in the same window, as count says: in place of ZenButtonDown
+    ZenMultiClick = 15, // a quick second or third press at the same place, as count says: in place of ZenButtonDown
     ZenEnterActor = 16, // made by stages
     ZenLeaveActor = 17, // made by stages
     ZenMapped = 18,

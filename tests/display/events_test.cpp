@@ -20,7 +20,7 @@ protected:
     }
 };
 
-XEvent button(int type, unsigned int number, unsigned int state, Time time = 0, Window window = 1)
+XEvent button(int type, unsigned int number, unsigned int state, Time time = 0, Window window = 1, int x = 0)
 {
     XEvent xevent{};
     xevent.xbutton.type = type;
@@ -28,6 +28,7 @@ XEvent button(int type, unsigned int number, unsigned int state, Time time = 0, 
     xevent.xbutton.button = number;
     xevent.xbutton.state = state;
     xevent.xbutton.time = time;
+    xevent.xbutton.x = x;
     return xevent;
 }
 
@@ -86,6 +87,20 @@ TEST_F(EventsTest, AKeyIsTheCharacterThatItYieldsOrHasACodeOfItsOwn)
     std::setlocale(LC_CTYPE, "C");
 }
 
+TEST_F(EventsTest, AnAccentedLetterIsItsByteInTheEncodingOfTheLocale)
+{
+    setenv("_XKB_CHARSET", "ISO8859-2", 1); // what Xlib finds out about the locale: few machines have one like this
+    start();
+    const std::unique_ptr<Listener> window = open();
+    pointer.move(150, 150);
+    dispatch();
+    window->events.clear();
+    keyboard.type(XK_aogonek);
+    ASSERT_TRUE(waitUntil([&] { return window->got(ZenKeyUp); }));
+    EXPECT_EQ(window->events[0].code, 0xb1);
+    unsetenv("_XKB_CHARSET");
+}
+
 TEST_F(EventsTest, QuickPressesAreMultipleClicks)
 {
     constexpr struct {
@@ -95,6 +110,7 @@ TEST_F(EventsTest, QuickPressesAreMultipleClicks)
         Window window;
         ZenEventType type;
         int count;
+        int x = 0;
     } kPresses[] = {
         {"the first", 0xffffff38, 1, 0, 1, ZenButtonDown, 0}, // the server's clock begins anew after it
         {"a double click", 0xffffffce, 1, 0, 1, ZenMultiClick, 2},
@@ -105,10 +121,14 @@ TEST_F(EventsTest, QuickPressesAreMultipleClicks)
         {"another button", 550, 2, ShiftMask, 1, ZenButtonDown, 0},
         {"another window", 600, 2, ShiftMask, 2, ZenButtonDown, 0},
         {"a double click there", 799, 2, ShiftMask, 2, ZenMultiClick, 2},
+        {"a trembling hand", 820, 2, ShiftMask, 2, ZenMultiClick, 3, 3},
+        {"another place", 840, 2, ShiftMask, 2, ZenButtonDown, 0, 10},
+        {"and back at once", 860, 2, ShiftMask, 2, ZenButtonDown, 0, 3},
     };
     for (const auto& press : kPresses) {
         SCOPED_TRACE(press.what);
-        const ZenEvent event = decode(button(ButtonPress, press.button, press.state, press.time, press.window));
+        const ZenEvent event =
+            decode(button(ButtonPress, press.button, press.state, press.time, press.window, press.x));
         EXPECT_EQ(event.type, press.type);
         EXPECT_EQ(event.count, press.count);
         decode(button(ButtonRelease, press.button, press.state | Button1Mask, press.time + 1, press.window));

@@ -4,10 +4,13 @@
 
 #include <gmock/gmock.h>
 
+#include <X11/XKBlib.h>
 #include <X11/Xlib.h>
 #include <X11/keysym.h>
 
+using testing::Each;
 using testing::ElementsAre;
+using testing::Field;
 using testing::IsEmpty;
 
 namespace {
@@ -58,15 +61,35 @@ TEST_F(RoutingTest, WhatTheApplicationDrawsDoesNotKeepMotionsApart)
     EXPECT_THAT(window->input(), ElementsAre("move 30"));
 }
 
+TEST_F(RoutingTest, AHeldKeyRepeatsItsPressOnly)
+{
+    Display* const lent = XOpenDisplay("");
+    for (const bool own : {true, false}) {
+        SCOPED_TRACE(own ? "a connection of the director's" : "one that the application has lent");
+        if (!own)
+            director = std::make_unique<ZenDirector>(lent, "Test");
+        const std::unique_ptr<Listener> window = open();
+        pointer.move(110, 150);
+        dispatch();
+        window->events.clear();
+        keyboard.press(XK_a);
+        EXPECT_TRUE(waitUntil([&] { return window->events.size() > 3; }));
+        EXPECT_THAT(window->events, Each(Field(&ZenEvent::type, ZenKeyDown)));
+        keyboard.release(XK_a);
+        EXPECT_TRUE(waitUntil([&] { return window->events.back().type == ZenKeyUp; }));
+    }
+    EXPECT_FALSE(XkbGetDetectableAutoRepeat(lent, nullptr)) << "that is for the application's own windows, too";
+    director.reset();
+    XCloseDisplay(lent);
+}
+
 TEST_F(RoutingTest, ABorderThatIsDraggedLeadsToItsLastPlaceAtOnce)
 {
     const std::unique_ptr<Listener> window = open();
     std::vector<unsigned int> widths;
-    window->view->onResize(
-        [](ZenView*, const Zen2dRect&, const Zen2dRect& to, void* data) {
-            static_cast<std::vector<unsigned int>*>(data)->push_back(to.w);
-        },
-        &widths);
+    window->view->onResize([](ZenView*, const Zen2dRect&, const Zen2dRect& to,
+                              void* data) { static_cast<std::vector<unsigned int>*>(data)->push_back(to.w); },
+                           &widths);
     for (const unsigned int width : {210, 250, 230})
         XResizeWindow(director->display(), window->view->drawable(), width, 100);
     XSync(director->display(), False);

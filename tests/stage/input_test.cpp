@@ -220,6 +220,19 @@ TEST_F(StageInputTest, RealKeysMoveTheFocus)
     EXPECT_EQ(stage->getFocus(), a);
 }
 
+TEST_F(StageInputTest, AHeldTabGoesOnAndOn)
+{
+    TestActor* const a = add({10, 10, 50, 50});
+    TestActor* const b = add({100, 10, 50, 50});
+    TestActor* const c = add({200, 10, 50, 50});
+    test::Pointer pointer;
+    test::Keyboard keyboard;
+    pointer.move(stage->drawable(), 200, 150);
+    keyboard.press(XK_Tab);
+    for (TestActor* next : {a, b, c, a})
+        EXPECT_TRUE(waitUntil([&] { return stage->getFocus() == next; }));
+}
+
 TEST_F(StageInputTest, ARoleMayMoveTheFocusWhileItMoves)
 {
     TestActor* const a = add({10, 10, 50, 50});

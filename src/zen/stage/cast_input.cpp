@@ -39,10 +39,15 @@ unsigned long ZenCast::dispatch(const ZenEvent& event, ZenScene* scene)
         offerTo(m_inputActor, event, scene);
         return 1;
     }
-    if (event.type == ZenKeyDown && event.code == kTab)
+    // The server repeats the press of a held key, not its release.
+    const bool pressesTab = event.type == ZenKeyDown && event.code == kTab;
+    const bool repeatsTab = std::exchange(m_tabIsHeld, pressesTab) && pressesTab;
+    if (pressesTab)
         m_tabGoesBack = event.modifiers & ZenShiftModifier;
-    if (event.type == ZenKeyUp && event.code == kTab && m_handlesFocus) {
-        if (std::exchange(m_tabGoesBack, false) || event.modifiers & ZenShiftModifier)
+    if (m_handlesFocus && (repeatsTab || (event.type == ZenKeyUp && event.code == kTab))) {
+        const bool back = m_tabGoesBack || event.modifiers & ZenShiftModifier;
+        m_tabGoesBack = back && repeatsTab;
+        if (back)
             moveFocusBefore();
         else
             moveFocusAfter();

@@ -77,7 +77,8 @@ void ZenDirector::systemInit(const char* applicationName, const char* displayNam
     ZenRegisterInput(state.descriptor, ReadDisplay, this, nullptr);
     XSetIOErrorHandler(ZenXIOError);
     XSetErrorHandler(ZenXError);
-    XkbSetDetectableAutoRepeat(state.display, True, nullptr); // a held key repeats its presses, not its release
+    if (state.ownsDisplay)
+        XkbSetDetectableAutoRepeat(state.display, True, nullptr); // a held key repeats its presses, not its release
 
     const int screen = DefaultScreen(state.display);
     state.screenWidth = DisplayWidth(state.display, screen);

@@ -3,6 +3,7 @@
 
 #include <zen/director.h>
 
+#include <cstdlib>
 #include <cstring>
 
 namespace {
@@ -42,12 +43,19 @@ void takeArea(const AreaEvent& xevent, ZenEvent& event)
     event.height = static_cast<unsigned int>(xevent.height);
 }
 
-// Quick presses of one button: the second and the third are multiple clicks, the fourth begins anew.
+// A hand that clicks twice does not hold quite still. What lies farther away is another thing to click on.
+bool isNearby(const ZenEvent& a, const ZenEvent& b)
+{
+    constexpr int kReach = 4;
+    return std::abs(a.x - b.x) <= kReach && std::abs(a.y - b.y) <= kReach;
+}
+
+// Quick presses of one button at one place: the second and the third are multiple clicks, the fourth begins anew.
 void countClicks(ZenDirector* director, ZenEvent& press)
 {
     ZenEvent& last = *director->lastEvent();
     const bool isNext = press.code == last.code && press.time - last.time < director->getDoubleClickPeriod() &&
-                        press.window == last.window && press.modifiers == last.modifiers;
+                        press.window == last.window && press.modifiers == last.modifiers && isNearby(press, last);
     if (isNext && (last.type == ZenButtonDown || (last.type == ZenMultiClick && last.count == 2))) {
         press.count = last.type == ZenButtonDown ? 2 : 3;
         press.type = ZenMultiClick;

@@ -44,16 +44,17 @@ unsigned short codeOfSymbol(KeySym symbol)
     return static_cast<unsigned short>(code ? reinterpret_cast<std::uintptr_t>(code) : symbol);
 }
 
-// The Latin-1 character that a key yields, or -1. Xlib's text is in the encoding of the locale, which may be another
-// one, but symbols up to 255 are the characters themselves.
+// The 8-bit character that a key yields, or -1. Xlib's text is in the encoding of the locale: where that needs several
+// bytes for a letter, the symbols up to 255 are the characters of Latin-1.
 int characterOf(XKeyEvent* key, KeySym& symbol)
 {
     char text[100];
     const int length = XLookupString(key, text, sizeof text, &symbol, nullptr);
     if (symbol == XK_ISO_Left_Tab) // the server's own symbol for Tab with Shift
         return '\t';
-    if (length > 0 && static_cast<unsigned char>(text[0]) < 128)
-        return text[0];
+    const auto first = static_cast<unsigned char>(text[0]);
+    if (length == 1 || (length > 0 && first < 128))
+        return first;
     return symbol >= XK_nobreakspace && symbol <= XK_ydiaeresis ? static_cast<int>(symbol) : -1;
 }
 

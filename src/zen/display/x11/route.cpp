@@ -59,6 +59,30 @@ unsigned long skipToLast(int type, const ZenView* view, XEvent& last)
     return skipped;
 }
 
+struct Repetition {
+    const XKeyEvent& release;
+    bool follows = false;
+};
+
+Bool findRepetition(Display*, XEvent* xevent, XPointer data)
+{
+    auto& search = *reinterpret_cast<Repetition*>(data);
+    const XKeyEvent& press = xevent->xkey;
+    search.follows |= press.type == KeyPress && press.window == search.release.window &&
+                      press.keycode == search.release.keycode && press.time == search.release.time;
+    return False;
+}
+
+// To an application that has not asked for less the server also sends a release before each repeated press of a key.
+bool isRepeated(const XKeyEvent& release)
+{
+    XSync(release.display, False); // the two are sent together
+    Repetition search{release};
+    XEvent none;
+    XCheckIfEvent(release.display, &none, findRepetition, reinterpret_cast<XPointer>(&search));
+    return search.follows;
+}
+
 struct LaterExposure {
     Window window;
     bool otherSize = false; // stands before it
@@ -80,6 +104,8 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
 {
     if (xevent->type == ConfigureNotify) // a border that is dragged sends more sizes than a full window can follow
         skipToLast(ConfigureNotify, view, *xevent);
+    if (xevent->type == KeyRelease && !view->director()->state().ownsDisplay && isRepeated(xevent->xkey))
+        return;
     ZenEvent event;
     ZenInstanceDecodeEvent(view->director(), xevent, event);
 
