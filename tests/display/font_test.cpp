@@ -5,6 +5,8 @@
 
 #include <support/folder.h>
 
+#include <gmock/gmock.h>
+
 #include <clocale>
 #include <fnmatch.h>
 
@@ -70,6 +72,13 @@ TEST_F(FontTest, FontsAreFoundByTheirNames)
             EXPECT_EQ(fnmatch(onServer, font->xFontName(), 0), 0) << font->xFontName();
         }
     }
+}
+
+TEST_F(FontTest, ANameWithoutASizeIsReported)
+{
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(director->font("%helvetica"), nullptr);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("%helvetica"));
 }
 
 TEST_F(FontTest, AnUnknownServerFontIsReportedAndReplaced)

@@ -72,6 +72,15 @@ TEST_F(ManagerTest, AFramedWindowKnowsItsPlaceOnTheScreen)
     EXPECT_TRUE(waitUntil([&] { return isNear(view->position(), beside) && agrees(); })) << "the title came in between";
 }
 
+TEST_F(ManagerTest, AStateOfAnotherFormatIsNone)
+{
+    const ZenView view(director.get(), {300, 200, 200, 100}, "Letters", ZenOverrideRedirect, 1);
+    const Atom state = XInternAtom(display(), "WM_STATE", False);
+    const unsigned char iconic[] = {IconicState};
+    XChangeProperty(display(), view.drawable(), state, state, 8, PropModeReplace, iconic, 1);
+    EXPECT_FALSE(view.isIconified());
+}
+
 TEST_F(ManagerTest, AFramedWindowOfAnotherProgramStaysInItsPlaceWhenItGrows)
 {
     Display* other = test::XServer::connection();

@@ -192,6 +192,20 @@ TEST_F(PlayerTest, AMenuThatGrabsGetsThePlayedEvents)
     EXPECT_THAT(playedIn(*menu), ElementsAre("press -10", "drag 10", "release 10"));
 }
 
+TEST_F(PlayerTest, AFileMayHoldPlacesFarOutsideOfAnyScreen)
+{
+    const std::string line = "< 3 0 1 0 0 0 2147483647 -2147483648 > " + std::string(window->view->name()) + "\n";
+    folder.write("recording", "//ZenEvents\n//now\n1\n" + line);
+    ZenEventPlayer player;
+    ASSERT_EQ(player.load(director.get(), file.c_str()), 1u);
+    player.play(director.get(), 0);
+    EXPECT_THAT(playedIn(*window), ElementsAre("press 2147483647"));
+    const std::unique_ptr<Listener> menu = open({120, 100, 100, 100});
+    director->grab(menu->view);
+    player.play(director.get(), 0);
+    EXPECT_EQ(playedIn(*menu).size(), 1u);
+}
+
 TEST(Pause, AStandardInputAtItsEndDoesNotCutItShort)
 {
     const int input = dup(STDIN_FILENO), nothing = open("/dev/null", O_RDONLY);

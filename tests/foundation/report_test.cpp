@@ -1,7 +1,10 @@
 #include <zen/report.h>
 
+#include <support/folder.h>
+
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
@@ -11,6 +14,20 @@ TEST(Report, ErrorsArePrintedAsGivenAndFailTheCaller)
     testing::internal::CaptureStdout();
     EXPECT_EQ(ZenError("Reader::read: %s: line %d\n", "100%s", 7), 0);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "Reader::read: 100%s: line 7\n");
+}
+
+TEST(Report, WhatWasSaidIsInTheFileWhenASignalEndsTheProgram)
+{
+    const test::Folder folder;
+    const std::string log = folder.path() + "/log";
+    EXPECT_EXIT(
+        {
+            std::freopen(log.c_str(), "w", stdout);
+            ZenError("No more memory.\n");
+            raise(SIGKILL);
+        },
+        testing::KilledBySignal(SIGKILL), "");
+    EXPECT_EQ(folder.read("log"), "No more memory.\n");
 }
 
 TEST(Report, TheDateFitsAFileHeader)

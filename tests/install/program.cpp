@@ -1,3 +1,5 @@
+#include <X11/Xlib.h> // first: its macros must not break our headers
+
 #include <zen/zen.h>
 
 int main()

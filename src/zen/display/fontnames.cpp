@@ -6,6 +6,7 @@
 #include "foundation/scratch.h"
 
 #include <zen/font.h>
+#include <zen/report.h>
 
 #include <algorithm>
 #include <charconv>
@@ -125,13 +126,12 @@ ZenRasterFont* ZenDirector::font(const char* name)
 
     std::string family(name + 1, std::strcspn(name + 1, "-"));
     const char* rest = name + 1 + family.size();
-    if (!*rest)
+    const long size = *rest ? std::strtol(rest + 1, nullptr, 10) : 0;
+    if (size < 1 || size > kLargestSize) {
+        ZenError("ZenDirector::font: %s: a size from 1 to %d belongs to it, as in %%times-12.\n", name, kLargestSize);
         return nullptr;
+    }
     std::replace(family.begin(), family.end(), '*', ' ');
-
-    const long size = std::strtol(rest + 1, nullptr, 10);
-    if (size < 1 || size > kLargestSize)
-        return nullptr;
 
     int style = ZenFontPlain;
     rest = std::strchr(rest + 1, '-');

@@ -1,4 +1,5 @@
 #include "display/dispatch.h"
+#include "foundation/place.h"
 
 #include <zen/director.h>
 #include <zen/player.h>
@@ -131,7 +132,7 @@ void ZenEventPlayer::playOnce(ZenDirector* director)
 
     if (ZenView* view = director->view(record->name)) {
         const Zen2dRect place = view->globalBBox(); // may be another one than while recording
-        Zen2dPoint pointer(place.x + event.x, place.y + event.y);
+        Zen2dPoint pointer = ZenPlace(long(place.x) + event.x, long(place.y) + event.y); // a file may say anything
         event.rootX = pointer.x;
         event.rootY = pointer.y;
         event.window = view->drawable();

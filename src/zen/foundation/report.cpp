@@ -5,6 +5,18 @@
 #include <cstring>
 #include <ctime>
 
+namespace {
+
+// At once, even into a file: what was said last counts most when a signal ends the program.
+int print(const char* format, va_list arguments)
+{
+    const int written = std::vprintf(format, arguments);
+    std::fflush(stdout);
+    return written;
+}
+
+} // namespace
+
 int ZenVersion()
 {
     return 1;
@@ -14,7 +26,7 @@ int ZenPrint(const char* format, ...)
 {
     va_list arguments;
     va_start(arguments, format);
-    const int written = std::vprintf(format, arguments);
+    const int written = print(format, arguments);
     va_end(arguments);
     return written;
 }
@@ -23,7 +35,7 @@ int ZenError(const char* format, ...)
 {
     va_list arguments;
     va_start(arguments, format);
-    std::vprintf(format, arguments);
+    print(format, arguments);
     va_end(arguments);
     return 0;
 }

@@ -48,8 +48,8 @@ void ZenDrawLatin1(Display* display, Drawable drawable, GC context, XFontSet set
     XFontStruct* font = fontOf(set);
     if (!font)
         return;
-    // X has 16-bit coordinates, and requests of limited length. A long line may begin far to the left of what is seen of
-    // it, and end far to the right.
+    // X has 16-bit coordinates, and requests of limited length. A long line may begin far to the left of what is seen
+    // of it, and end far to the right.
     constexpr int kMostLetters = 1024;
     for (; length > 0 && x < std::numeric_limits<short>::min(); ++text, --length)
         x += XTextWidth(font, text, 1);

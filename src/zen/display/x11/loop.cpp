@@ -12,7 +12,6 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <cstdio>
 #include <map>
 
 namespace {
@@ -173,7 +172,6 @@ void ZenPlay()
         if (playing)
             continue;
         // It has been said that there is nothing to play. Only a signal can change that.
-        std::fflush(stdout);
         while (!isAnyOpen())
             pause();
     }

@@ -23,7 +23,7 @@ long CheckWinMgrState(Display* display, Window window)
     unsigned char* data = nullptr;
     XGetWindowProperty(display, window, property, 0, 1, False, property, &type, &format, &count, &rest, &data);
     long state = WithdrawnState;
-    if (data && type == property && count == 1)
+    if (data && type == property && format == 32 && count == 1)
         std::memcpy(&state, data, sizeof state); // Xlib stores 32-bit items as longs
     if (data)
         XFree(data);

@@ -2,6 +2,7 @@
 
 #include "display/dispatch.h"
 #include "display/state.h"
+#include "foundation/place.h"
 
 #include <zen/loop.h>
 #include <zen/player.h>
@@ -147,8 +148,9 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
     const bool hasPosition = ZenIsUserInput(event.type) || event.type == ZenEnterWindow || event.type == ZenLeaveWindow;
     if (hasPosition) {
         const Zen2dRect place = grabbing->globalBBox();
-        translated.x = event.rootX - place.x;
-        translated.y = event.rootY - place.y;
+        const Zen2dPoint position = ZenPlace(long(event.rootX) - place.x, long(event.rootY) - place.y);
+        translated.x = position.x;
+        translated.y = position.y;
     }
     grabbing->handleInput(translated);
 }
