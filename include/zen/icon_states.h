@@ -3,6 +3,8 @@
 #include <zen/relief.h>
 
 #include <array>
+#include <initializer_list>
+#include <utility>
 
 // A button that shows its state by another picture in place of other colours. Pictures may be missing.
 class ZenIconStates : public ZenActorClass<ZenIconStates, ZenReliefLabel> {
@@ -32,7 +34,7 @@ private:
     enum Picture { Normal, Inverted, Highlighted, InvertedHighlighted };
 
     void showNormal();
-    bool exchange(Picture a, Picture b, Picture c, Picture d); // the shown one for its partner, a with b or c with d
+    bool exchange(std::initializer_list<std::pair<Picture, Picture>> partners); // the shown one, if it is a first
 
     std::array<ZenUse<ZenBitmap>, 4> m_pictures;
     unsigned long m_highlightsByBitmaps = 1;

@@ -29,6 +29,10 @@ public:
 
 protected:
     bool answersTo(const ZenEvent& event) const; // a press, a drag or a release of one of its buttons
+
+    // Quick second and third presses come as multiple clicks. A role to which they are presses like any other passes
+    // its input2d() this instead.
+    static ZenEvent asPress(const ZenEvent& multiClick);
 };
 
 int ZenRegisterRoleInstance(ZenRole* role);

@@ -44,8 +44,9 @@ public:
     virtual void computeBBoxV(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,
                               const Zen2dMatrix* matrix) const;
 
+    virtual bool isAtEnd(Part arrow) const; // it can go no further
+
     void setPosition(ZenPosition orientation);
-    bool isAtEnd(Part arrow) const; // it can go no further
 
     long min() const { return m_min; }
     long max() const { return m_max; }

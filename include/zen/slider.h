@@ -36,7 +36,7 @@ private:
         long start, length; // of the way that the knob's middle has
     };
     Groove grooveAlong(const Zen2dRect& slider) const; // of a horizontal one
-    void keepInRange();
+    void setRange(int min, int max, int value);
     void draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, bool vertical) const;
 
     int m_min = 0, m_max = 100, m_value = 50;

@@ -27,6 +27,7 @@ public:
                       const Zen2dMatrix* matrix) const override;
     void computeBBoxV(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,
                       const Zen2dMatrix* matrix) const override;
+    bool isAtEnd(Part arrow) const override;
 
     float angle() const; // in degrees
 

@@ -67,6 +67,27 @@ TEST_F(BarsTest, ArrowsRepeatWhileTheyAreHeld)
     EXPECT_EQ(bar->value(), 3);
 }
 
+TEST_F(BarsTest, EachOfManyQuickClicksCounts)
+{
+    director->setDoubleClickPeriod(30000);
+    const ZenScrollBar* const bar = addBar();
+    for (int i = 0; i < 5; ++i)
+        click(112, 28);
+    EXPECT_EQ(bar->value(), 30);
+}
+
+TEST_F(BarsTest, ACallbackMayRunALoopOfItsOwn)
+{
+    addBar();
+    onCall = [&](ZenActor*) {
+        pointer.release();
+        dispatch();
+    };
+    press(112, 28);
+    runFor(500);
+    EXPECT_EQ(calls, 1);
+}
+
 TEST_F(BarsTest, ARepeatEndsWithThePressHoweverThatEnds)
 {
     const struct {
@@ -165,6 +186,12 @@ TEST_F(BarsTest, WheelsTurnRoundAndRound)
     EXPECT_TRUE(wheel->arrows());
     wheel->setValue(370);
     EXPECT_EQ(wheel->value(), 360);
+
+    type(XK_c);
+    wheel->setValue(354);
+    press(117, 35); // its arrow
+    EXPECT_TRUE(waitUntil([&] { return wheel->value() == 3; }));
+    release();
 }
 
 TEST_F(BarsTest, KnobsComeToThePointer)
@@ -211,7 +238,7 @@ TEST_F(BarsTest, AllComeBackFromAFileAsTheyWere)
 
     ZenSlider* slider = add(new ZenSlider(director.get(), Zen2dPoint(5, 5), 150, ZenVertical, 2, nullptr));
     EXPECT_EQ(slider->rect(), Zen2dRect(5, 5, 16, 150));
-    slider->setValues(10, 20, 13);
+    slider->setValues(10, 15, 13); // the knob is longer than the range
     before = picture();
     ASSERT_TRUE(saveAndRead(slider));
     EXPECT_EQ(slider->value(), 13);

@@ -36,6 +36,7 @@ TEST_F(TextFieldTest, KeysEditTheText)
         {"backspace", [&] { type(XK_BackSpace); }, "one tw", 6},
         {"in the middle", [&] { type(XK_Home), type(XK_Right), type("x"); }, "oxne two", 2},
         {"to the end", [&] { type(XK_Home), type(XK_e, {XK_Control_L}), type("x"); }, "one twox", 8},
+        {"to the end by its key", [&] { type(XK_Home), type(XK_End), type("x"); }, "one twox", 8},
         {"the rest", [&] { type(XK_Home), type(XK_Right), type(XK_k, {XK_Control_L}); }, "o", 1},
         {"what was before", [&] { type(XK_Left), type(XK_u, {XK_Control_L}); }, "o", 0},
         {"the next one", [&] { type(XK_Home), type(XK_d, {XK_Control_L}); }, "ne two", 0},
@@ -91,7 +92,7 @@ TEST_F(TextFieldTest, ADoubleClickSelectsWordByWord)
     drag(placeOf(field, 1), 32);
     EXPECT_EQ(selected(), "one two");
     release();
-    click(placeOf(field, 1), 32);
+    click(placeOf(field, 5), 32);
     EXPECT_EQ(selected(), "one two three");
 }
 
@@ -125,6 +126,19 @@ TEST_F(TextFieldTest, TheCursorStaysInSight)
     EXPECT_EQ(field->textPosition(), 0);
 }
 
+TEST_F(TextFieldTest, TheFocusLeavesNoMark)
+{
+    ZenTextField* const field = addField("text");
+    const std::vector<test::Rgb> focused = picture();
+    stage->setFocus(nullptr);
+    const std::vector<test::Rgb> before = picture();
+    EXPECT_NE(focused, before);
+    stage->drawAll(nullptr, 1);
+    EXPECT_EQ(picture(), before);
+    stage->setFocus(field);
+    EXPECT_EQ(picture(), focused);
+}
+
 TEST_F(TextFieldTest, TextsMayBeLongAndOfAnyLetters)
 {
     std::string text(40000, 'w');
@@ -152,10 +166,10 @@ TEST_F(TextFieldTest, TextsMayBeLongAndOfAnyLetters)
 
 TEST_F(TextFieldTest, WordsEndAtSpacesAndMarks)
 {
-    const ZenTextField* const field = addField("hello good.a");
+    const ZenTextField* const field = addField("hello good.a\"b");
     const struct {
         int at, start, end;
-    } cases[] = {{2, 0, 5}, {5, 5, 6}, {8, 6, 10}, {10, 10, 11}, {11, 11, 12}, {12, 12, 12}};
+    } cases[] = {{2, 0, 5}, {5, 5, 6}, {8, 6, 10}, {10, 10, 11}, {11, 11, 14}, {14, 14, 14}};
     for (const auto& c : cases) {
         int start, end;
         field->locateWord(c.at, start, end);

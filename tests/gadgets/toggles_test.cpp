@@ -53,6 +53,17 @@ TEST_F(TogglesTest, AMarkShowsThatAToggleIsOn)
     }
 }
 
+TEST_F(TogglesTest, EachOfManyQuickClicksCounts)
+{
+    director->setDoubleClickPeriod(30000);
+    const ZenToggle* const toggle =
+        add(new ZenToggle(director.get(), Zen2dPoint(20, 20), "Wrap lines", nullptr, ZenRight, 2, 4, nullptr));
+    for (int i = 0; i < 3; ++i)
+        click(30, 28);
+    EXPECT_EQ(calls, 3);
+    EXPECT_TRUE(toggle->isInverted());
+}
+
 TEST_F(TogglesTest, AClusterLeavesTheClicksInsideToItsGadgets)
 {
     ZenCluster* cluster =

@@ -112,6 +112,6 @@ unsigned long ZenCluster::contains2d(const Zen2dPoint& point, const Zen2dMatrix*
         frame.h -= above;
     }
     const int margin = static_cast<int>(2 * t);
-    const bool hasInside = frame.w > 4 * t && frame.h > 4 * t;
+    const bool hasInside = frame.w >= 4 * t && frame.h >= 4 * t;
     return frame.grown(margin).contains(point) && !(hasInside && frame.grown(-margin).contains(point));
 }

@@ -34,9 +34,9 @@ void adjustDecorationOf(const ZenActor* bar)
 
 class ZenHeldArrow::Repeat : public ZenTimer {
 public:
-    Repeat(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part arrow, Changed changed) :
+    Repeat(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part arrow, Changed changed, bool pointerHolds) :
         ZenTimer(stage->director(), 1, 0), m_stage(stage), m_bar(bar), m_arrow(arrow), m_changed(std::move(changed)),
-        m_pointerHolds(isButtonDown(stage->director()))
+        m_pointerHolds(pointerHolds)
     {
         run(0, kFirstPeriod);
     }
@@ -77,18 +77,23 @@ void ZenHeldArrow::press(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part 
     release();
     const ZenWatch<ZenStage> stageExists(stage);
     const ZenWatch<ZenActor> barExists(bar);
+    const bool pointerHolds = isButtonDown(stage->director());
+    m_isHeld = true;
     step(bar, arrow);
     changed(stage, bar);
     if (!stageExists || !barExists)
         return;
+    if (!m_isHeld || m_repeat) // a loop in there had the release, or another press
+        return;
     bar->invert();
     bar->bufferedDraw(arrow);
     bar->invert();
-    m_repeat = new Repeat(stage, bar, arrow, std::move(changed));
+    m_repeat = new Repeat(stage, bar, arrow, std::move(changed), pointerHolds);
 }
 
 void ZenHeldArrow::release()
 {
+    m_isHeld = false;
     auto* const repeat = static_cast<Repeat*>(m_repeat.get());
     if (!repeat)
         return;

@@ -23,6 +23,7 @@ private:
     class Repeat;
 
     ZenWatch<ZenTimer> m_repeat; // which a closing director deletes
+    bool m_isHeld = false;
 };
 
 // Where an arrow key moves a value: -1, 1 or, if it is not one for this orientation, 0.

@@ -87,9 +87,9 @@ Zen2dRect ZenIconStates::getLabelBitmapSizes(ZenMakeUp* makeUp) const
                                labelBitmapSpace());
 }
 
-bool ZenIconStates::exchange(Picture a, Picture b, Picture c, Picture d)
+bool ZenIconStates::exchange(std::initializer_list<std::pair<Picture, Picture>> partners)
 {
-    for (const auto& [from, to] : {std::pair(a, b), {b, a}, {c, d}, {d, c}})
+    for (const auto& [from, to] : partners)
         if (bitmap() == m_pictures[from]) {
             showBitmap(m_pictures[to]);
             return bitmap() != m_pictures[from];
@@ -100,7 +100,10 @@ bool ZenIconStates::exchange(Picture a, Picture b, Picture c, Picture d)
 unsigned long ZenIconStates::invertBitmaps()
 {
     beginDrawing(0);
-    const bool changed = exchange(Normal, Inverted, Highlighted, InvertedHighlighted);
+    const bool changed = exchange({{Normal, Inverted},
+                                   {Inverted, Normal},
+                                   {Highlighted, InvertedHighlighted},
+                                   {InvertedHighlighted, Highlighted}});
     flushDrawing(0);
     return changed;
 }
@@ -123,7 +126,10 @@ unsigned long ZenIconStates::setHighlighted(unsigned long on, const Zen2dPoint& 
     ZenStage* const stage = getStage();
     if (!stage || !changed || !redraw || stage->isDrawing())
         return 0;
-    exchange(Normal, Highlighted, Inverted, InvertedHighlighted);
+    if (on) // it may have missed a change that was not to be seen
+        exchange({{Normal, Highlighted}, {Inverted, InvertedHighlighted}});
+    else
+        exchange({{Highlighted, Normal}, {InvertedHighlighted, Inverted}});
     stage->bufferedDraw(bbox2d(stage->transformer()));
     return 1;
 }

@@ -41,6 +41,8 @@ ZenScrollBar::ZenScrollBar(const ZenScrollBar& other) :
     m_sliderSize(other.m_sliderSize), m_increment(other.m_increment), m_pageIncrement(other.m_pageIncrement),
     m_position(other.m_position)
 {
+    m_increment = std::min(m_increment, highest() - m_min);
+    m_pageIncrement = std::min(m_pageIncrement, highest() - m_min);
 }
 
 ZenScrollBar::ZenScrollBar(ZenIStream& in) : ZenScrollBar(in, 0) {}

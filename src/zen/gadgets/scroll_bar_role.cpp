@@ -44,6 +44,8 @@ unsigned long ZenSBRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStag
 {
     if (!actor->isSubtypeOf("ZenScrollBar"))
         return 0;
+    if (event.type == ZenMultiClick)
+        return input2d(actor, asPress(event), stage);
     auto* const bar = static_cast<ZenScrollBar*>(actor);
     if (event.type == ZenKeyDown) {
         const int step = ZenKeyStep(event, bar->position());

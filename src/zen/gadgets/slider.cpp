@@ -51,7 +51,7 @@ ZenSlider::ZenSlider(const ZenSlider& other) :
 ZenSlider::ZenSlider(ZenIStream& in) : ZenActorClass(in), m_position(ZenHorizontal)
 {
     in >> m_min >> m_max >> m_value >> m_halfKnob >> m_position;
-    keepInRange();
+    setRange(m_min, m_max, m_value);
 }
 
 ZenSlider::~ZenSlider()
@@ -71,29 +71,23 @@ const char* ZenSlider::defaultRole() const
     return "Slider";
 }
 
-void ZenSlider::keepInRange()
+void ZenSlider::setRange(int min, int max, int value)
 {
-    if (m_max < m_min)
-        std::swap(m_min, m_max);
-    const auto range = static_cast<unsigned long>(long(m_max) - m_min);
-    m_halfKnob = std::max(std::min(m_halfKnob, range), 1ul);
-    m_value = std::clamp(m_value, m_min, m_max);
+    std::tie(m_min, m_max) = std::minmax(min, max);
+    m_value = std::clamp(value, m_min, m_max);
 }
 
 void ZenSlider::setValues(int min, int max, int value, unsigned long halfKnob)
 {
-    m_min = min;
-    m_max = max;
-    m_value = value;
-    m_halfKnob = halfKnob;
-    keepInRange();
+    setRange(min, max, value);
+    const auto range = static_cast<unsigned long>(long(m_max) - m_min);
+    m_halfKnob = std::max(std::min(halfKnob, range), 1ul);
     bufferedDraw(0);
 }
 
 void ZenSlider::setValues(int min, int max, int value)
 {
-    std::tie(m_min, m_max) = std::minmax(min, max);
-    m_value = std::clamp(value, m_min, m_max);
+    setRange(min, max, value);
     bufferedDraw(0);
 }
 
@@ -191,13 +185,15 @@ unsigned long ZenSliderRole::input2d(ZenActor* actor, const ZenEvent& event, Zen
 {
     if (!actor->isSubtypeOf("ZenSlider"))
         return 0;
+    if (event.type == ZenMultiClick)
+        return input2d(actor, asPress(event), stage);
     auto* const slider = static_cast<ZenSlider*>(actor);
     const int before = slider->value();
     if (event.type == ZenKeyDown) {
         const int step = ZenKeyStep(event, slider->position());
         if (!step)
             return 0;
-        slider->setValue(ZenPlace(long(before) + step, 0).x);
+        slider->setValue(ZenTruncate(double(before) + step));
     } else if (!answersTo(event) || event.type == ZenButtonUp) {
         return 0;
     } else {

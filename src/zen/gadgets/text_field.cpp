@@ -29,7 +29,7 @@ Letter kindOf(char c) // the end of a text counts as a separator
 {
     if (c && std::strchr(" \t\n\v\f\r", c))
         return Letter::Space;
-    return std::strchr(".,;:-=+/()[]{}<>*&%!|'\"", c) ? Letter::Separator : Letter::Word;
+    return std::strchr(".,;:-=+/()[]{}<>*&%!|'", c) ? Letter::Separator : Letter::Word;
 }
 
 short asShort(int position)

@@ -11,6 +11,7 @@ namespace {
 
 constexpr unsigned short kReturn = 13, kBackspace = 8, kDelete = 127;
 constexpr unsigned short kEndOfLine = 555; // the key that keyboards of some workstations call F33
+constexpr unsigned short kEnd = 0xFF57;    // and others End: the symbol itself
 
 constexpr unsigned short withControl(char letter)
 {
@@ -109,13 +110,11 @@ const char* ZenTextFieldRole::check(ZenTextField* field, unsigned short characte
 
 unsigned long ZenTextFieldRole::handleKeyDown(ZenTextField* field, const ZenEvent& event)
 {
-    if (isCharacter(event.code)) {
-        check(field, event.code);
-        field->ensureVisible(field->cursorPosition());
-        return 1;
-    }
+    const bool types = isCharacter(event.code);
     field->beginDrawing(0);
-    if (handleControl(field, event.code))
+    if (types)
+        check(field, event.code);
+    if (types || handleControl(field, event.code))
         field->ensureVisible(field->cursorPosition());
     field->flushDrawing(0);
     return 1;
@@ -138,6 +137,7 @@ unsigned long ZenTextFieldRole::handleControl(ZenTextField* field, unsigned shor
         return moveCursor(field, 0);
     case withControl('E'):
     case kEndOfLine:
+    case kEnd:
         return moveCursor(field, lengthOf(field));
     case withControl('B'):
     case ZenKeyLeftArrow:

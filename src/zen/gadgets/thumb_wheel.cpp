@@ -41,6 +41,8 @@ ZenThumbWheel::ZenThumbWheel(ZenDirector* director, const Zen2dRect& rect, ZenPo
 ZenThumbWheel::ZenThumbWheel(const ZenThumbWheel& other) :
     ZenActorClass(other), m_wheelMakeUp(other.m_wheelMakeUp), m_arrows(other.m_arrows), m_wrap(other.m_wrap)
 {
+    m_increment = other.m_increment; // the bar's may be less
+    m_pageIncrement = other.m_pageIncrement;
 }
 
 ZenThumbWheel::ZenThumbWheel(ZenIStream& in) : ZenActorClass(in, 1)
@@ -99,6 +101,11 @@ void ZenThumbWheel::setValue(long value)
         value = m_min + (range - (m_min - value) % range) % range;
     m_value = std::clamp(value, m_min, m_max);
     bufferedDraw(Trough);
+}
+
+bool ZenThumbWheel::isAtEnd(Part arrow) const
+{
+    return !m_wrap && ZenScrollBar::isAtEnd(arrow);
 }
 
 float ZenThumbWheel::angle() const

@@ -65,6 +65,8 @@ unsigned long ZenThumbWheelRole::input2d(ZenActor* actor, const ZenEvent& event,
 {
     if (!actor->isSubtypeOf("ZenThumbWheel"))
         return 0;
+    if (event.type == ZenMultiClick)
+        return input2d(actor, asPress(event), stage);
     auto* const wheel = static_cast<ZenThumbWheel*>(actor);
     if (event.type == ZenKeyDown)
         return handleKey(wheel, event, stage);

@@ -217,7 +217,7 @@ unsigned long ZenListRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
         return event.type == ZenButtonDown || used;
     }
     case ZenMultiClick:
-        return isIn(items) ? listInput(list, event, stage) : 0;
+        return isIn(items) ? listInput(list, event, stage) : input2d(actor, asPress(event), stage);
     case ZenKeyDown:
         return listInput(list, event, stage);
     default:

@@ -19,6 +19,8 @@ ZenMoveRole::ZenMoveRole(unsigned short buttons) : ZenRole(buttons) {}
 
 unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
+    if (event.type == ZenMultiClick)
+        return input2d(actor, asPress(event), stage);
     const bool isMoving = m_moving.get() == actor;
     if (event.type == ZenFocusOut && isMoving) // the rest of the drag goes to another actor
         stop();

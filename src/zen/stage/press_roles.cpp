@@ -56,6 +56,8 @@ unsigned long ZenPressRole::release(ZenActor* actor, ZenStage* stage)
 
 unsigned long ZenPressRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
+    if (event.type == ZenMultiClick)
+        return input2d(actor, asPress(event), stage);
     if (isArmed(actor) && losesRelease(actor, event, stage))
         disarm();
     if (!answersTo(event))

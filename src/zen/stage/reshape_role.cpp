@@ -24,6 +24,8 @@ ZenReshapeRole::ZenReshapeRole(unsigned short buttons) : ZenRole(buttons) {}
 
 unsigned long ZenReshapeRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
+    if (event.type == ZenMultiClick)
+        return input2d(actor, asPress(event), stage);
     const bool isReshaping = m_reshaping.get() == actor;
     if (event.type == ZenFocusOut && isReshaping) // the rest of the drag goes to another actor
         stop();

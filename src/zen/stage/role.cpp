@@ -57,6 +57,14 @@ bool ZenRole::answersTo(const ZenEvent& event) const
     return isOfButton && event.code & buttons;
 }
 
+ZenEvent ZenRole::asPress(const ZenEvent& multiClick)
+{
+    ZenEvent press = multiClick;
+    press.type = ZenButtonDown;
+    press.count = 0;
+    return press;
+}
+
 unsigned long ZenRole::input2d(ZenActor*, const ZenEvent&, ZenStage*)
 {
     return 0;
