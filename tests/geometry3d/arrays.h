@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <initializer_list>
 #include <string>
+#include <vector>
 
 inline void PrintTo(const ZenTextureUV& texture, std::ostream* out)
 {
@@ -15,11 +16,17 @@ inline void PrintTo(const ZenTextureUV& texture, std::ostream* out)
 
 // A share with an array of its own that holds these elements.
 template<class Element>
-ZenShare* shareOf(std::initializer_list<Element> elements, unsigned long readOnly = 0)
+ZenShare* shareOf(const std::vector<Element>& elements, unsigned long readOnly = 0)
 {
     auto* const array = new Element[elements.size()];
     std::ranges::copy(elements, array);
     return new ZenShare(static_cast<unsigned int>(elements.size()), array, readOnly, 1);
+}
+
+template<class Element>
+ZenShare* shareOf(std::initializer_list<Element> elements, unsigned long readOnly = 0)
+{
+    return shareOf(std::vector<Element>(elements), readOnly);
 }
 
 // The same with so many elements as they are by default.

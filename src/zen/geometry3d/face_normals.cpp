@@ -1,0 +1,190 @@
+#include "foundation/tiny3d.h"
+
+#include <zen/face_set.h>
+#include <zen/report.h>
+#include <zen/series.h>
+
+#include <algorithm>
+#include <cstdint>
+
+namespace {
+
+// Vertices out of plain arrays.
+struct Vertices {
+    const Zen3dPoint* points;
+    const Zen4dPoint* points4d; // counts when there are both
+    const unsigned int* index;
+
+    Zen3dPoint operator[](std::size_t vertex) const
+    {
+        const std::size_t element = index ? index[vertex] : vertex;
+        return points4d ? points4d[element].to3dPoint() : points[element];
+    }
+    void skip(unsigned int count)
+    {
+        if (index)
+            index += count;
+        else if (points4d)
+            points4d += count;
+        else
+            points += count;
+    }
+};
+
+bool normalise(Zen3dVector& v)
+{
+    const float length = v.length();
+    if (length < kTiny)
+        return false;
+    v = v * (1 / length);
+    return true;
+}
+
+// Of one of many faces: none if it has no area.
+bool setNormal(Zen3dVector& normal, Zen3dVector value)
+{
+    const bool isFound = normalise(value);
+    normal = isFound ? value : Zen3dVector();
+    return isFound;
+}
+
+Zen3dVector turnAt(const Vertices& vertices, unsigned int count, unsigned int vertex)
+{
+    const Zen3dPoint corner = vertices[vertex];
+    return (corner - vertices[(vertex + count - 1) % count]).cross(vertices[(vertex + 1) % count] - corner);
+}
+
+} // namespace
+
+unsigned long ZenVertexData::computeNormal(unsigned int count, const Zen3dPoint* points, const Zen4dPoint* points4d,
+                                           const unsigned int* index, Zen3dVector& normal)
+{
+    if (count < 3)
+        return 0;
+    const Vertices vertices{points, points4d, index};
+    normal = Zen3dVector();
+    Zen3dPoint a = vertices[0];
+    for (unsigned int i = 1; i <= count; ++i) {
+        const Zen3dPoint b = vertices[i < count ? i : 0];
+        normal.x += (a.y - b.y) * (a.z + b.z);
+        normal.y += (a.z - b.z) * (a.x + b.x);
+        normal.z += (a.x - b.x) * (a.y + b.y);
+        a = b;
+    }
+    return normalise(normal);
+}
+
+unsigned long ZenVertexData::computeTriangleNormals(unsigned int count, const Zen3dPoint* points,
+                                                    const Zen4dPoint* points4d, const unsigned int* index,
+                                                    unsigned int capacity, Zen3dVector* normals, unsigned long fan)
+{
+    if (count < 3)
+        return 0;
+    const Vertices vertices{points, points4d, index};
+    unsigned long result = 1;
+    Zen3dPoint first = vertices[0], second = vertices[1];
+    for (unsigned int i = 0; i < count - 2; ++i) {
+        if (i == capacity) {
+            ZenError("ZenVertexData::computeTriangleStripNormals :");
+            ZenError(" Bad number of normals.\n");
+            break;
+        }
+        const Zen3dPoint third = vertices[i + 2];
+        const bool isTurned = !fan && i % 2 == 1; // every other triangle of a strip runs the other way round
+        const Zen3dVector a = second - first, b = third - first;
+        if (!setNormal(normals[i], isTurned ? b.cross(a) : a.cross(b)))
+            result = 0;
+        if (!fan)
+            first = second;
+        second = third;
+    }
+    return result;
+}
+
+unsigned long ZenVertexData::computeQuadrilateralMeshNormals(unsigned int columns, unsigned int rows,
+                                                             const Zen3dPoint* points, const Zen4dPoint* points4d,
+                                                             const unsigned int* index, unsigned int capacity,
+                                                             Zen3dVector* normals)
+{
+    if (columns == 0 || rows == 0)
+        return 0;
+    const Vertices vertices{points, points4d, index};
+    unsigned long result = 1;
+    unsigned int face = 0;
+    for (unsigned int row = 0; row < rows; ++row)
+        for (unsigned int column = 0; column < columns; ++column, ++face) {
+            if (face == capacity) {
+                ZenError("ZenVertexData::computeQuadrilateralMeshNormals :");
+                ZenError(" Bad number of normals.\n");
+                return result;
+            }
+            const std::size_t here = std::size_t(row) * (std::size_t(columns) + 1) + column, above = here + columns + 1;
+            const Zen3dVector rising = vertices[above + 1] - vertices[here],
+                              falling = vertices[above] - vertices[here + 1];
+            if (!setNormal(normals[face], rising.cross(falling)))
+                result = 0;
+        }
+    return result;
+}
+
+unsigned long ZenVertexData::isConvex(unsigned int count, const Zen3dPoint* points, const Zen4dPoint* points4d,
+                                      const unsigned int* index)
+{
+    const Vertices vertices{points, points ? nullptr : points4d, index};
+    Zen3dVector reference; // the first turn that is one: a corner may lie on a straight line
+    for (unsigned int i = 1; count > 3 && i <= count; ++i) {
+        const Zen3dVector turn = turnAt(vertices, count, i % count);
+        if (reference == Zen3dVector())
+            reference = turn;
+        else if (turn.dot(reference) < 0)
+            return 0;
+    }
+    return 1;
+}
+
+void ZenSeries::computeFacesNormals()
+{
+    const unsigned int faces = faceCardinal(), vertices = vertexCardinal();
+    if (faces == 0 || vertices == 0)
+        return;
+    if (m_type == QuadMesh && (std::uint64_t(rows()) + 1) * (std::uint64_t(columns()) + 1) > vertices) {
+        ZenError("ZenSeries::computeFacesNormals : %u vertices are too few for %u x %u faces.\n", vertices, rows(),
+                 columns());
+        return;
+    }
+    auto* const normals = new Zen3dVector[faces];
+    Vertices next{vertexPoints(), vertexPoints4d(), vertexPointsIndex()};
+    switch (m_type) {
+    case QuadMesh:
+        computeQuadrilateralMeshNormals(columns(), rows(), next.points, next.points4d, next.index, faces, normals);
+        break;
+    case TriStrip:
+    case TriFan:
+        computeTriangleNormals(vertices, next.points, next.points4d, next.index, faces, normals, m_type == TriFan);
+        break;
+    case RowsTriStrip: {
+        unsigned int left = vertices, face = 0; // the lengths may promise more
+        for (unsigned int strip = 0; strip < rows() && left > 0; ++strip) {
+            const unsigned int length = std::min(vertexInTriangleStrip(strip), left);
+            computeTriangleNormals(length, next.points, next.points4d, next.index, faces - face, normals + face, 0);
+            next.skip(length);
+            left -= length;
+            face = std::min(face + std::max(length, 2u) - 2, faces);
+        }
+        break;
+    }
+    case Faces:
+        for (unsigned int face = 0; face < faces; ++face) {
+            ZenVertexData::computeNormal(m_data1, next.points, next.points4d, next.index, normals[face]);
+            next.skip(m_data1);
+        }
+        break;
+    }
+    this->normals(new ZenShare(faces, normals, 1, 1));
+}
+
+void ZenFaceSet::computeFacesNormals()
+{
+    for (const auto& face : m_faces)
+        face->computeNormal();
+}

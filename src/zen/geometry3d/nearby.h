@@ -1,0 +1,96 @@
+#pragma once
+
+#include "foundation/tiny3d.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cmath>
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+// Finds points or vectors that count as the same: no coordinate of one differs by kTiny from that of the other. They
+// lie in the cells of a grid, so that only a few need comparing, however many there are.
+template<class Place>
+class ZenNearby {
+public:
+    // Room for so many places out of an array that stays where it is.
+    ZenNearby(const Place* places, std::size_t most) :
+        m_places(places), m_entries(most), m_buckets(std::size_t(1) << std::bit_width(most | 1), kNone)
+    {
+    }
+
+    void add(unsigned int number)
+    {
+        std::uint64_t cell = 0;
+        for (std::size_t i = 0; i < kCoordinates; ++i)
+            cell += partOfCell(i, coordinatesOf(m_places[number])[i]);
+        m_entries[number] = {cell, std::exchange(m_buckets[bucketOf(cell)], number)};
+    }
+
+    // Calls once with the number of each that counts as the same as this place, in any order.
+    template<class Visit>
+    void visit(const Place& place, Visit visit) const
+    {
+        // Those of a neighbouring cell may be near enough along some coordinates: then both cells are looked at.
+        const Coordinates coordinates = coordinatesOf(place);
+        std::uint64_t lower[kCoordinates], upper[kCoordinates];
+        unsigned int split = 0;
+        for (std::size_t i = 0; i < kCoordinates; ++i) {
+            lower[i] = partOfCell(i, coordinates[i] - kReach);
+            upper[i] = partOfCell(i, coordinates[i] + kReach);
+            if (lower[i] != upper[i])
+                split |= 1U << i;
+        }
+        for (unsigned int chosen = split;; chosen = (chosen - 1) & split) {
+            std::uint64_t cell = 0;
+            for (std::size_t i = 0; i < kCoordinates; ++i)
+                cell += chosen >> i & 1 ? upper[i] : lower[i];
+            for (unsigned int number = m_buckets[bucketOf(cell)]; number != kNone; number = m_entries[number].next)
+                if (m_entries[number].cell == cell && isSame(coordinates, coordinatesOf(m_places[number])))
+                    visit(number);
+            if (chosen == 0)
+                break;
+        }
+    }
+
+private:
+    static constexpr std::size_t kCoordinates = sizeof(Place) / sizeof(float);
+    static constexpr unsigned int kNone = UINT32_MAX;
+    static constexpr double kReach = 1.1 * kTiny; // differences are rounded
+    static constexpr double kCellsPerUnit = 1e5;  // so wide that few places reach into the next
+
+    using Coordinates = std::array<float, kCoordinates>;
+
+    struct Entry {
+        std::uint64_t cell;
+        unsigned int next; // in the same bucket
+    };
+
+    static Coordinates coordinatesOf(const Place& place) { return std::bit_cast<Coordinates>(place); }
+
+    static bool isSame(const Coordinates& a, const Coordinates& b)
+    {
+        for (std::size_t i = 0; i < kCoordinates; ++i)
+            if (!(std::fabs(a[i] - b[i]) < kTiny))
+                return false;
+        return true;
+    }
+
+    // The cells are numbered by sums of these.
+    static std::uint64_t partOfCell(std::size_t axis, double coordinate)
+    {
+        constexpr std::uint64_t factors[] = {0x9e3779b97f4a7c15, 0xc2b2ae3d27d4eb4f, 0x165667b19e3779f9,
+                                             0xd6e8feb86659fd93};
+        constexpr double farthest = 1e12; // all beyond are in one cell
+        const double limited = std::max(-farthest, std::min(farthest, coordinate));
+        return factors[axis] * static_cast<std::uint64_t>(static_cast<std::int64_t>(limited * kCellsPerUnit + 0.5));
+    }
+
+    std::size_t bucketOf(std::uint64_t cell) const { return cell >> (64 - std::countr_zero(m_buckets.size())); }
+
+    const Place* m_places;
+    std::vector<Entry> m_entries;
+    std::vector<unsigned int> m_buckets; // the latest place of each
+};

@@ -1,0 +1,268 @@
+#include "foundation/scratch.h"
+#include "foundation/unit3d.h"
+#include "geometry3d/face_walk.h"
+#include "geometry3d/nearby.h"
+
+#include <zen/face_set.h>
+#include <zen/report.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <numeric>
+#include <span>
+#include <unordered_map>
+
+namespace {
+
+constexpr unsigned int kNone = UINT32_MAX;
+
+// One array for all calls, which are never nested.
+Zen3dVector* _ZenAllocVectors(unsigned int count)
+{
+    static constinit ScratchArray<Zen3dVector> vectors;
+    return vectors.get(count);
+}
+
+// Different normals in the order in which they come.
+class NormalTable {
+public:
+    explicit NormalTable(unsigned int most) : m_normals(_ZenAllocVectors(most)), m_nearby(m_normals, most) {}
+
+    unsigned int find(const Zen3dVector& normal) // the first that is as good, else this one joins
+    {
+        unsigned int found = m_count;
+        m_nearby.visit(normal, [&](unsigned int number) { found = std::min(found, number); });
+        if (found == m_count) {
+            m_normals[m_count] = normal;
+            m_nearby.add(m_count++);
+        }
+        return found;
+    }
+    std::span<const Zen3dVector> normals() const { return {m_normals, m_count}; }
+
+private:
+    Zen3dVector* m_normals;
+    ZenNearby<Zen3dVector> m_nearby;
+    unsigned int m_count = 0;
+};
+
+struct Corner {
+    unsigned int point, face;
+};
+
+// For each corner the mean normal of the faces around its point that meet its own face at no more than the angle.
+std::vector<unsigned int> smoothUpToCreases(std::span<const Corner> corners, unsigned int points,
+                                            const Zen3dVector* faceNormals, double creaseAngle, NormalTable& table)
+{
+    // The corners at a point, in the order of their faces.
+    std::vector<unsigned int> first(points, kNone), next(corners.size());
+    for (std::size_t i = corners.size(); i-- > 0;)
+        next[i] = std::exchange(first[corners[i].point], static_cast<unsigned int>(i));
+
+    const auto limit = static_cast<float>(std::cos(std::min(creaseAngle, 180.0) * (std::numbers::pi / 180)));
+    std::vector<unsigned int> result(corners.size(), kNone);
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        if (result[i] != kNone)
+            continue;
+        const Zen3dVector& own = faceNormals[corners[i].face];
+        const auto visitSmooth = [&](auto visit) {
+            for (unsigned int other = first[corners[i].point]; other != kNone; other = next[other]) {
+                const Zen3dVector& normal = faceNormals[corners[other].face];
+                if (limit <= own.dot(normal))
+                    visit(other, normal);
+            }
+        };
+        Zen3dVector sum;
+        unsigned int count = 0;
+        visitSmooth([&](unsigned int, const Zen3dVector& normal) {
+            sum = sum + normal;
+            ++count;
+        });
+        // Later faces may take over corners that had a normal.
+        result[i] = table.find(count == 0 ? own : ZenUnitVector(sum * (1 / static_cast<float>(count))));
+        visitSmooth([&](unsigned int other, const Zen3dVector&) { result[other] = result[i]; });
+    }
+    return result;
+}
+
+struct VertexNormals {
+    std::vector<Zen3dVector> normals;
+    std::vector<unsigned int> elements; // of these, one for each vertex
+};
+
+// Calls with each corner's vertex and the normal of its face. False when a face has a corner that is no vertex.
+template<class Visit>
+bool visitCorners(const ZenSeries& series, const Zen3dVector* faceNormal, Visit visit)
+{
+    const unsigned int corners = series.vertexPerFace();
+    for (ZenFaceWalk face(series); face; face.next(), ++faceNormal)
+        for (unsigned int corner = 0; corner < corners; ++corner) {
+            const long vertex = face.vertex(corner);
+            if (vertex < 0)
+                return false;
+            visit(static_cast<unsigned int>(vertex), *faceNormal);
+        }
+    return true;
+}
+
+// For each vertex the mean normal of the faces around it.
+VertexNormals smoothMesh(const ZenSeries& mesh, const Zen3dVector* faceNormals)
+{
+    VertexNormals result{std::vector<Zen3dVector>(mesh.vertexCardinal()), {}};
+    if (!visitCorners(mesh, faceNormals, [&](unsigned int vertex, const Zen3dVector& normal) {
+            result.normals[vertex] = result.normals[vertex] + normal;
+        }))
+        return {};
+    std::ranges::transform(result.normals, result.normals.begin(), ZenUnitVector);
+    result.elements.resize(result.normals.size());
+    std::iota(result.elements.begin(), result.elements.end(), 0U);
+    return result;
+}
+
+// Strips often end where they began: all faces count that have a corner where the vertex lies.
+template<class Point>
+VertexNormals smoothStrips(const ZenSeries& strips, const Point* points, const Zen3dVector* faceNormals)
+{
+    const unsigned int count = strips.vertexPointsCardinal();
+    ZenNearby<Point> places(points, count);
+    std::vector<unsigned int> placeOf(count); // the first of the points that are equal stands for all
+    for (unsigned int i = 0; i < count; ++i) {
+        placeOf[i] = i;
+        places.visit(points[i], [&](unsigned int other) {
+            if (points[other] == points[i])
+                placeOf[i] = other;
+        });
+        if (placeOf[i] == i)
+            places.add(i);
+    }
+
+    const unsigned int* const index = strips.vertexPointsIndex();
+    const auto pointOf = [&](unsigned int vertex) { return index ? index[vertex] : vertex; };
+    std::vector<Zen3dVector> sums(count);
+    if (!visitCorners(strips, faceNormals, [&](unsigned int vertex, const Zen3dVector& normal) {
+            places.visit(points[pointOf(vertex)], [&](unsigned int place) { sums[place] = sums[place] + normal; });
+        }))
+        return {};
+
+    VertexNormals result;
+    for (unsigned int vertex = 0; vertex < strips.vertexCardinal(); ++vertex) {
+        result.elements.push_back(vertex);
+        result.normals.push_back(ZenUnitVector(sums[placeOf[pointOf(vertex)]]));
+    }
+    return result;
+}
+
+VertexNormals smoothUpToCreases(const ZenSeries& series, const Zen3dVector* faceNormals, double creaseAngle)
+{
+    const unsigned int cornersOfFace = series.vertexPerFace();
+    std::vector<Corner> corners(std::size_t(series.faceCardinal()) * cornersOfFace);
+    for (unsigned int i = 0; i < corners.size(); ++i) {
+        series.point(i, corners[i].point);
+        corners[i].face = i / cornersOfFace;
+    }
+    NormalTable table(static_cast<unsigned int>(corners.size()));
+    VertexNormals result;
+    result.elements = smoothUpToCreases(corners, series.vertexPointsCardinal(), faceNormals, creaseAngle, table);
+    result.elements.resize(series.vertexCardinal()); // the last ones may belong to no face
+    result.normals.assign(table.normals().begin(), table.normals().end());
+    return result;
+}
+
+VertexNormals smooth(const ZenSeries& series, const Zen3dVector* faceNormals, double creaseAngle)
+{
+    if (series.seriesType() == Faces)
+        return smoothUpToCreases(series, faceNormals, creaseAngle);
+    if (series.seriesType() == QuadMesh)
+        return smoothMesh(series, faceNormals);
+    return series.isRationalPoint() ? smoothStrips(series, series.vertexPoints4d(), faceNormals)
+                                    : smoothStrips(series, series.vertexPoints(), faceNormals);
+}
+
+// Without an index, each vertex has an element of its own.
+ZenShare* makeArray(const ZenVertexData& vertices, std::span<const Zen3dVector> normals,
+                    std::span<const unsigned int> elements)
+{
+    const bool isIndexed = vertices.isIndexed();
+    const std::size_t count = isIndexed ? normals.size() : elements.size();
+    auto* const array = new Zen3dVector[count];
+    for (std::size_t i = 0; i < count; ++i)
+        array[i] = normals[isIndexed ? i : elements[i]];
+    return new ZenShare(static_cast<unsigned int>(count), array, vertices.vertexSharedPoints()->isReadOnly(), 1);
+}
+
+} // namespace
+
+void ZenSeries::computeVerticeNormals(const double creaseAngle)
+{
+    if (vertexPointsCardinal() == 0 || vertexPerFace() < 3)
+        return;
+    const unsigned int faces = faceCardinal();
+    const auto normalsOfFaces = [&] {
+        return m_normals && faces > 0 && m_normals->cardinal() >= faces ? m_normals->normals() : nullptr;
+    };
+    const bool hadNormals = m_normals;
+    if (!normalsOfFaces())
+        computeFacesNormals();
+    const Zen3dVector* const faceNormals = normalsOfFaces();
+    if (!faceNormals) {
+        ZenError("ZenSeries::computeVerticeNormals : Can't compute faces normals.\n");
+        return;
+    }
+
+    const VertexNormals found = smooth(*this, faceNormals, creaseAngle);
+    if (!hadNormals)
+        m_normals = nullptr;
+    if (found.normals.empty())
+        ZenError("ZenSeries::computeVerticeNormals: Internal error. (%d)\n", isRationalPoint() ? 2 : 1);
+    else
+        replaceArray(makeArray(*this, found.normals, found.elements), found.elements.data());
+}
+
+void ZenFaceSet::computeVerticeNormals(const double creaseAngle)
+{
+    if (m_faces.empty())
+        return;
+    if (m_faces.front()->vertexNormals())
+        ZenError("ZenFaceSet::computeVerticeNormals : Vertice normals\n"
+                 "   are already computed (for at least one face).\n");
+    computeFacesNormals();
+
+    std::vector<Zen3dVector> faceNormals;
+    std::vector<Corner> corners;
+    std::unordered_map<const ZenShare*, unsigned int> firstPoints; // of each array, when all are counted
+    unsigned int points = 0;
+    for (const auto& face : m_faces) {
+        if (!face->normal()) {
+            ZenError("ZenFaceSet::computeVerticeNormals: Internal error.\n");
+            return;
+        }
+        const auto [array, isNew] = firstPoints.try_emplace(face->vertexSharedPoints(), points);
+        if (isNew)
+            points += face->vertexPointsCardinal();
+        unsigned int element;
+        for (unsigned int i = 0; face->point(i, element); ++i)
+            corners.push_back({array->second + element, static_cast<unsigned int>(faceNormals.size())});
+        faceNormals.push_back(*face->normal());
+    }
+    if (corners.empty())
+        return;
+
+    NormalTable table(static_cast<unsigned int>(corners.size()));
+    const std::vector<unsigned int> elements =
+        smoothUpToCreases(corners, points, faceNormals.data(), creaseAngle, table);
+    ZenUse<ZenShare> shared; // by all faces with an index
+    std::span<const unsigned int> left(elements);
+    for (const auto& face : m_faces) {
+        const auto own = left.first(face->vertexCardinal());
+        left = left.subspan(own.size());
+        if (own.empty())
+            continue;
+        ZenUse<ZenShare> array = face->isIndexed() ? shared : nullptr;
+        if (!array)
+            array = makeArray(*face, table.normals(), own);
+        if (face->isIndexed())
+            shared = array;
+        face->replaceArray(array, own.data());
+    }
+}
