@@ -3,9 +3,12 @@
 #include <zen/attributes.h>
 #include <zen/event.h>
 
+#include <memory>
+
 class ZenScene;
 class ZenStage;
 class ZenTheater;
+class ZenTrackBallProducer;
 
 constexpr unsigned short ZenAnyModifiers = 0x8000;
 
@@ -35,11 +38,12 @@ private:
     unsigned short m_modifiers;
 };
 
-// About the centre of what can be seen.
+// About the centre of what can be seen. In 3D this one, like those that follow, moves the scene's camera.
 class ZenZoomAccelerator : public ZenAccelerator {
 public:
     ZenZoomAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers, float factor);
     void input2d(ZenStage* stage, const ZenEvent& event) override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 
 private:
     float m_factor;
@@ -51,6 +55,7 @@ public:
     ZenTranslateAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers, ZenPosition side,
                             float step);
     void input2d(ZenStage* stage, const ZenEvent& event) override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 
 private:
     ZenPosition m_side;
@@ -61,6 +66,7 @@ class ZenSelectAccelerator : public ZenAccelerator {
 public:
     ZenSelectAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers, unsigned long select);
     void input2d(ZenStage* stage, const ZenEvent& event) override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 
 private:
     unsigned long m_select; // 0: nothing instead of everything
@@ -70,18 +76,21 @@ class ZenIdentityAccelerator : public ZenAccelerator { // back to no transformer
 public:
     using ZenAccelerator::ZenAccelerator;
     void input2d(ZenStage* stage, const ZenEvent& event) override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
 class ZenDuplicateAccelerator : public ZenAccelerator { // of what is selected
 public:
     using ZenAccelerator::ZenAccelerator;
     void input2d(ZenStage* stage, const ZenEvent& event) override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
 class ZenFitTransformerAccelerator : public ZenAccelerator {
 public:
     using ZenAccelerator::ZenAccelerator;
     void input2d(ZenStage* stage, const ZenEvent& event) override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
 class ZenRotateAccelerator : public ZenAccelerator { // a quarter turn
@@ -94,28 +103,74 @@ class ZenDeleteAccelerator : public ZenAccelerator {
 public:
     using ZenAccelerator::ZenAccelerator;
     void input2d(ZenStage* stage, const ZenEvent& event) override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
 class ZenCutAccelerator : public ZenAccelerator {
 public:
     using ZenAccelerator::ZenAccelerator;
     void input2d(ZenStage* stage, const ZenEvent& event) override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
 class ZenCopyAccelerator : public ZenAccelerator {
 public:
     using ZenAccelerator::ZenAccelerator;
     void input2d(ZenStage* stage, const ZenEvent& event) override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
 class ZenPasteAccelerator : public ZenAccelerator {
 public:
     using ZenAccelerator::ZenAccelerator;
     void input2d(ZenStage* stage, const ZenEvent& event) override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
 class ZenCountAccelerator : public ZenAccelerator { // prints how many actors, makeups and colours there are
 public:
     using ZenAccelerator::ZenAccelerator;
     void input2d(ZenStage* stage, const ZenEvent& event) override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
+};
+
+// For theaters alone.
+
+class ZenUseDoubleBufferingAccelerator : public ZenAccelerator {
+public:
+    using ZenAccelerator::ZenAccelerator;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
+};
+
+class ZenLooakAtAccelerator : public ZenAccelerator { // from one side
+public:
+    ZenLooakAtAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers, ZenPosition side);
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
+
+private:
+    ZenPosition m_side;
+};
+
+class ZenTrackBallAccelerator : public ZenAccelerator { // selected actors are turned instead of stretched, or back
+public:
+    using ZenAccelerator::ZenAccelerator;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
+};
+
+class ZenSelectableAccelerator : public ZenAccelerator { // what is selected cannot be selected any more
+public:
+    using ZenAccelerator::ZenAccelerator;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
+};
+
+class ZenTrackBallProducerAccelerator : public ZenAccelerator { // turns the view with a mouse button
+public:
+    ZenTrackBallProducerAccelerator(ZenTrackBallProducer* producer, unsigned short button); // owns the producer
+    ~ZenTrackBallProducerAccelerator() override;
+
+    unsigned long match(const ZenEvent& event) const override;
+    void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
+
+private:
+    std::unique_ptr<ZenTrackBallProducer> m_producer;
 };

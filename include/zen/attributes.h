@@ -57,5 +57,8 @@ enum ZenPosition {
     ZenFront = 128,
     ZenBack = 256,
     ZenCross = 1024,
-    ZenDotBox = 2048
+    ZenDotBox = 2048,
+    ZenAboutX = 0x20000, // the axes of rotations
+    ZenAboutY = 0x40000,
+    ZenAboutZ = 0x80000
 };

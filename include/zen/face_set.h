@@ -44,6 +44,10 @@ public:
     virtual void write(ZenOStream& out) const;
     virtual const char* className() const;
     virtual void computeBBox(); // after a face has changed
+    unsigned long pick(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor) const;
+    virtual unsigned long pick2(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor,
+                                const Zen3dMatrix* toWorld, ZenCullingMode cull, ZenFaceStyle front,
+                                ZenFaceStyle back) const;
 
     void insert(ZenFace* face); // in front
     void add(ZenFace* face);

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <zen/attributes.h>
 #include <zen/share.h>
 
 #include <memory>
 
+class ZenActor;
 class ZenIStream;
 class ZenOStream;
+class ZenScene;
 class _ZenVertexType_;
 
 // Vertices over shared arrays: points, which may be rational, and with them colours, normals, texture coordinates and
@@ -134,6 +137,12 @@ public:
     virtual long subFaceVertex(Zen3dPoint& point, unsigned int face, unsigned int corner) const; // its number, or -1
     virtual long subFaceVertex(Zen4dPoint& point, unsigned int face, unsigned int corner) const;
     virtual ZenPolygon* copy() const;
+
+    // Whether it lies under a point of the scene's window, as the actor shows it; the director then knows where.
+    unsigned long pick(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor) const;
+    virtual unsigned long pick2(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor,
+                                const Zen3dMatrix* toWorld, ZenCullingMode cull, ZenFaceStyle front,
+                                ZenFaceStyle back) const;
 
     // Changes vertex n in place, and what else is given of it. 0 when the points may not be changed.
     virtual unsigned long changePoint(unsigned int n, const Zen3dPoint& point, const ZenRGB* color,

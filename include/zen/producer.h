@@ -3,8 +3,11 @@
 #include <zen/event.h>
 #include <zen/geometry2d.h>
 
+class Zen3dMatrix;
 class ZenDirector;
+class ZenScene;
 class ZenStage;
+class ZenTheater;
 
 // An editing mode: while it is installed on a stage it gets the events in place of the actors, and draws its own
 // feedback over the window. It belongs to the stage that it is made for, which deletes it with itself.
@@ -25,28 +28,40 @@ class ZenStage;
 class ZenProducer {
 public:
     ZenProducer(ZenStage* stage, ZenProducer* previous); // the previous one takes over again with callPrevious()
+    ZenProducer(ZenScene* scene, ZenProducer* previous); // works in 3D, once a theater has it
     virtual ~ZenProducer();
     ZenProducer(const ZenProducer&) = delete;
     ZenProducer& operator=(const ZenProducer&) = delete;
 
     virtual unsigned long input2d(const ZenEvent& event); // 1 when it used the event
-    virtual void expose2d(const Zen2dRegion* region);     // draws its ghost; null: without a clip
-    virtual void abort();                                 // drops what it was doing
-    virtual void init();                                  // begins: it was installed
+    virtual unsigned long input3d(const ZenEvent& event);
+    virtual void expose2d(const Zen2dRegion* region); // draws its ghost; null: without a clip
+    virtual void expose3d(const Zen2dRegion* region);
+    virtual void abort(); // drops what it was doing
+    virtual void init();  // begins: it was installed
     virtual const char* className() const;
     virtual void setStage(ZenStage* stage); // with the producers that it is made of
+    virtual void setTheater(ZenTheater* theater);
+    void setScene(ZenScene* scene); // to lend it one for an event: it is then nobody's
 
     ZenDirector* director() const;
     ZenStage* stage() const { return m_stage; }
     ZenProducer* previous() const { return m_previous; }
     void callPrevious();
-    const Zen2dMatrix* toStage() const; // the stage's transformer
+    const Zen2dMatrix* toStage() const;               // the stage's transformer
+    ZenTheater* theater() const { return m_theater; } // where it is in use
+    ZenScene* scene() const { return m_scene; }
+    const Zen3dMatrix* toScene(unsigned long invariant) const; // from the world to the window, and back
+    const Zen3dMatrix* toWorld(unsigned long invariant) const;
 
     void markWatched() {} // there are few: each says that it dies
 
 private:
     friend class ZenStage;
+    friend class ZenTheater;
 
-    ZenStage* m_stage;
+    ZenStage* m_stage = nullptr;
+    ZenScene* m_scene = nullptr;
+    ZenTheater* m_theater = nullptr;
     ZenProducer* m_previous;
 };

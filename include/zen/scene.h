@@ -11,6 +11,7 @@
 
 class ZenFaceSet;
 class ZenPolygon;
+class ZenProducer;
 class ZenSeries;
 class ZenTheater;
 struct ZenSceneGl;
@@ -78,6 +79,22 @@ public:
                         const ZenColor* const* faceMaterials) const;
     virtual void shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3dPlane& plane,
                         const Zen3dVector& light) const; // that the actor throws on the plane
+
+    // Outlines that follow the pointer, in pixels of the window: a second time erases them. With noClip they go on over
+    // other windows. A box has the corners of one face in order, and then those opposite.
+    virtual void lineGhost(const Zen2dPoint& from, const Zen2dPoint& to, unsigned long noClip) const;
+    virtual void polyLineGhost(const unsigned int count, const Zen2dPoint* points, unsigned long filled,
+                               unsigned long noClip) const;
+    virtual void arcGhost(const Zen2dRect& ellipse, const float& from, const float& extent, unsigned long filled,
+                          unsigned long noClip) const;
+    virtual void stringGhost(const Zen2dPoint& point, const char* text, int length, ZenPosition position,
+                             unsigned long noClip) const;
+    virtual void bezierGhost(unsigned int count, const Zen2dPoint* control, unsigned long closed,
+                             unsigned long noClip) const;
+    virtual void rectangleGhost(const Zen2dRect& rect, unsigned long filled, unsigned long noClip) const;
+    virtual void boxGhost(const Zen2dPoint* corners, unsigned long noClip) const;
+    void boxGhost(const Zen3dPoint* corners, unsigned long noClip) const; // projected ones
+    void wait() const;                                                    // until all that was drawn can be seen
 
     // How much of the window the actor covers, and how much of the actor can be seen.
     virtual void levelOfDetail(const ZenActor* actor, float& screenShare, float& visibleShare) const;
@@ -180,6 +197,13 @@ public:
     unsigned long beginCameraChange() override;
     void endCameraChange() override;
 
+    void adopt(ZenProducer* producer); // deleted with the scene
+    void disown(ZenProducer* producer);
+
+    // The axis that the user turns an actor about: its circle is drawn in the scene's colour.
+    ZenPosition activeRotationAxis() const { return m_rotationAxis; }
+    void setActiveRotationAxis(ZenPosition axis) { m_rotationAxis = axis; }
+
     ZenView* window() const { return interior(); } // without making one
     unsigned long isDying() const { return m_dying; }
     unsigned long offersRolesFirst() const { return m_rolesFirst; } // its input goes to a producer last
@@ -192,6 +216,9 @@ private:
     friend class ZenTheater;
 
     void init();
+    void deleteProducers();
+    template<class Draw>
+    void drawGhost(unsigned long noClip, Draw draw) const;
     void addDefaultCamera();
     void readSettings(ZenIStream& in);
     void cameraHasChanged(bool orientation, bool mapping);
@@ -224,6 +251,8 @@ private:
     ZenInteractiveMode m_interactive = ZenInteractiveMode(ZenDrawDepth | ZenDrawNormally);
     unsigned long m_meterStarted = 0, m_counts = 0;
     unsigned long m_dying = 0;
+    ZenPosition m_rotationAxis = ZenNowhere;
+    std::vector<ZenProducer*> m_producers;
     std::unique_ptr<ZenTheaterHook> m_theaterHook;
     std::unique_ptr<ZenSceneGl> m_gl;
 };

@@ -24,6 +24,9 @@ public:
     long subFaceVertex(Zen3dPoint& point, unsigned int face, unsigned int corner) const override;
     long subFaceVertex(Zen4dPoint& point, unsigned int face, unsigned int corner) const override;
     ZenSeries* copy() const override;
+    unsigned long pick2(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor,
+                        const Zen3dMatrix* toWorld, ZenCullingMode cull, ZenFaceStyle front,
+                        ZenFaceStyle back) const override;
     virtual unsigned int vertexInTriangleStrip(unsigned int strip) const; // how many vertices it has
 
     // Normals for lighting: one for each face, or for each vertex the mean of the faces around it that meet at no more

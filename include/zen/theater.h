@@ -3,8 +3,12 @@
 #include <zen/cast.h>
 #include <zen/geometry3d.h>
 
+#include <iosfwd>
+#include <unordered_map>
 #include <vector>
 
+class ZenIStream;
+class ZenProducer;
 class ZenScene;
 class ZenStage;
 class ZenTheaterLayer;
@@ -67,6 +71,31 @@ public:
     Zen2dRect contentsBBoxMapped(const ZenScene* scene) const;
     Zen2dRect bboxSelections(const ZenScene* scene) const;
 
+    // Files. Actors go to the layer given, or with -1 to their own. A scene may be saved with them; the one that is
+    // read is the caller's, and shows nothing yet.
+    void save(std::ostream& out);
+    void save(const char* file);
+    virtual void save(const char* file, const ZenScene* scene);
+    virtual void save(std::ostream& out, const ZenScene* scene);
+    unsigned long read(std::istream& in, int layer);
+    unsigned long read(const char* file, int layer); // along the search path
+    virtual unsigned long read(const char* file, ZenScene*& scene, int layer);
+    virtual unsigned long read(std::istream& in, ZenScene*& scene, int layer);
+    virtual void paste(const Zen3dPoint& point, unsigned long select);
+
+    // The usual keys. Arrows move the view; Control with Z, U and F zooms in, out and to all, O goes back; 1 to 6 look
+    // from the front, the back, above, below, the left and the right. With Control: A selects all and B nothing; C, V
+    // and D copy, paste and duplicate; T has handles that turn. The fourth mouse button turns the view. Unless
+    // withoutDeletion, Delete removes what is selected and Control with X cuts it.
+    void installAccelerators(unsigned long withoutDeletion);
+
+    // Editing modes, one for each scene.
+    ZenProducer* getProducer(const ZenScene* scene) const;
+    void setProducer(ZenProducer* producer);
+    void pushProducer(ZenProducer* producer); // as it is, without init(); the present one becomes its previous one
+    void remove(ZenProducer* producer);
+    virtual void producerChanged(ZenProducer* now, ZenProducer* before);
+
     void install(ZenTheaterHook* hook);
     void remove(ZenTheaterHook* hook);
     using ZenCast::remove;
@@ -85,6 +114,8 @@ private:
     bool wantsWholeRedraws(const ZenScene* scene) const;
     template<class Tell>
     void tellHooks(Tell tell);
+    void tellProducer(ZenProducer* now, ZenProducer* before);
+    bool readContents(ZenIStream& in, int layer);
     friend class ZenScene;
 
     // As a cast.
@@ -106,4 +137,5 @@ private:
     std::vector<ZenScene*> m_scenes;
     unsigned int m_drawing = 0; // how many brackets are open
     ZenList m_hooks;
+    std::unordered_map<const ZenScene*, ZenProducer*> m_producers;
 };

@@ -57,6 +57,7 @@
 #include <zen/off_scene.h>
 #include <zen/outline.h>
 #include <zen/pattern.h>
+#include <zen/pick.h>
 #include <zen/player.h>
 #include <zen/polygon.h>
 #include <zen/polyline.h>
@@ -90,5 +91,6 @@
 #include <zen/toggle.h>
 #include <zen/top_scene.h>
 #include <zen/trackball.h>
+#include <zen/trackball_producer.h>
 #include <zen/view.h>
 #include <zen/watch.h>

@@ -151,7 +151,7 @@ TEST_F(ProducerTest, DeletedAnywhereItIsNowhereInUse)
     delete other;
     EXPECT_EQ(stage->producer(), nullptr);
 
-    ZenProducer a(nullptr, nullptr), b(nullptr, nullptr);
+    ZenProducer a(static_cast<ZenStage*>(nullptr), nullptr), b(static_cast<ZenStage*>(nullptr), nullptr);
     for (ZenProducer* producer : {&a, &b, &a})
         stage->pushProducer(producer);
     EXPECT_EQ(b.director(), nullptr) << "each goes back to the other";

@@ -1,6 +1,8 @@
 #include <zen/director.h>
 #include <zen/producer.h>
+#include <zen/scene.h>
 #include <zen/stage.h>
+#include <zen/theater.h>
 #include <zen/watch.h>
 
 #include <algorithm>
@@ -41,6 +43,10 @@ ZenProducer::~ZenProducer()
             other->m_previous = m_previous == other ? nullptr : m_previous;
     if (m_stage)
         m_stage->disown(this);
+    if (m_scene)
+        m_scene->disown(this);
+    if (m_theater)
+        m_theater->remove(this);
     while (ZenStage* const stage = stageInMode(this)) { // also one that it was not made for, or no longer belongs to
         const ZenWatch<ZenView> exists(stage);
         stage->remove(this);
@@ -73,6 +79,8 @@ ZenDirector* ZenProducer::director() const
     for (std::size_t left = producers().size(); producer && left > 0; --left) { // two may go back to each other
         if (producer->m_stage)
             return producer->m_stage->director();
+        if (producer->m_scene)
+            return producer->m_scene->director();
         producer = producer->m_previous;
     }
     return nullptr;
@@ -91,6 +99,8 @@ void ZenProducer::callPrevious()
 {
     if (m_previous && m_stage)
         m_stage->setProducer(m_previous);
+    else if (m_previous && m_theater)
+        m_theater->setProducer(m_previous);
 }
 
 const Zen2dMatrix* ZenProducer::toStage() const

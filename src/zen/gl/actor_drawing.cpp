@@ -227,7 +227,7 @@ void ZenScene::shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3
 void ZenTheater::drawFocus(ZenScene* scene)
 {
     ZenActor* const focus = getFocus();
-    if (!focus || !scene->gl().renders)
+    if (!focus || getProducer(scene) || !scene->gl().renders)
         return;
     const Changed<bool> unlit(scene->gl().pen.lighting, false);
     if (focus->isInvariant()) {

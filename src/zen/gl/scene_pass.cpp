@@ -199,6 +199,15 @@ void ZenScene::flushRendering() const
     glFlush();
 }
 
+void ZenScene::wait() const
+{
+    if (glXGetCurrentContext()) {
+        glFinish();
+        glXWaitGL();
+    }
+    glXWaitX();
+}
+
 // Of the buffers' size, and where a part can be shown alone.
 void ZenScene::setPartialUpdate(bool partial) const
 {

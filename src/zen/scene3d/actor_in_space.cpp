@@ -1,5 +1,7 @@
 // Where an actor is in a 3D world, and in the scenes that show it.
 
+#include "scene3d/circle.h"
+
 #include <zen/director.h>
 #include <zen/makeup.h>
 #include <zen/scene.h>
@@ -65,9 +67,23 @@ void ZenActor::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsig
         box.size = thickened(box.size);
     const Zen2dRect rect = covered(box, matrix).grown(std::max<int>(makeUp()->lineWidth(), 1));
     region.count = 0;
-    if (isSelected() && withHandles)
-        draggerRegions3d(region, matrix);
+    if (!isSelected() || !withHandles)
+        return region.extendBy(rect);
+    draggerRegions3d(region, matrix);
     region.extendBy(rect);
+    if (!trackBallSelection())
+        return;
+    const Zen3dPoint c = box.origin + box.size * 0.5f;
+    for (const ZenPosition axis : {ZenAboutZ, ZenAboutX, ZenAboutY}) {
+        Zen2dRect around;
+        for (Zen3dPoint place : ZenCircleAbout(axis, c, (c - box.origin).length())) {
+            if (matrix)
+                matrix->apply(place);
+            const Zen2dPoint seen = place.to2dPoint();
+            around.extendBy(Zen2dRect(seen.x, seen.y, 1, 1));
+        }
+        region.extendBy(around);
+    }
 }
 
 unsigned long ZenActor::contains3d(const Zen2dPoint& point, const ZenScene* scene) const

@@ -36,6 +36,7 @@ ZenScene::~ZenScene()
 {
     m_dying = 1;
     director()->suspendBalloonTimer();
+    deleteProducers();
     disconnect();
     leaveContainer();
 }

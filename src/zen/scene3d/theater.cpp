@@ -4,6 +4,7 @@
 
 #include <zen/camera.h>
 #include <zen/director.h>
+#include <zen/producer.h>
 #include <zen/report.h>
 #include <zen/scene.h>
 #include <zen/stage.h>
@@ -105,6 +106,8 @@ void ZenTheater::disconnect(ZenScene* scene)
         static_cast<ZenTheaterLayer*>(layer)->remove(scene);
     scene->setTheater(nullptr);
     scene->installTheaterHook(nullptr);
+    if (ZenProducer* const producer = getProducer(scene))
+        remove(producer);
     if (ZenView* const view = scene->window()) {
         view->removeResize(resized);
         view->removeExpose(exposed);
@@ -311,6 +314,11 @@ bool ZenTheater::wantsWholeRedraws(const ZenScene* scene) const
         if (static_cast<ZenTheaterHook*>(link->value)->doNotOptimizeSceneReDraws(scene))
             return true;
     return false;
+}
+
+void ZenTheater::tellProducer(ZenProducer* now, ZenProducer* before)
+{
+    tellHooks([=](ZenTheaterHook& hook) { hook.producer(now, before); });
 }
 
 void ZenTheater::tellBeforeDraw(const ZenScene* scene, const Zen2dRegion* region)

@@ -4,6 +4,7 @@
 
 #include <zen/actor3d.h>
 #include <zen/link_image.h>
+#include <zen/producer.h>
 #include <zen/report.h>
 #include <zen/scene.h>
 #include <zen/stage.h>
@@ -166,6 +167,8 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     }
     if (counts)
         ZenForceImmediateMode(forced);
+    if (ZenProducer* const producer = exists && target ? getProducer(scene) : nullptr)
+        producer->expose3d(scene->drawsPart() ? &region : nullptr);
 }
 
 void ZenTheater::drawLayers(ZenScene* scene, const Zen2dRegion& region)

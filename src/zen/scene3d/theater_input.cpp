@@ -2,6 +2,7 @@
 
 #include <zen/accelerator.h>
 #include <zen/director.h>
+#include <zen/producer.h>
 #include <zen/role.h>
 #include <zen/scene.h>
 #include <zen/stage.h>
@@ -37,8 +38,20 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
         const ZenWatch<ZenActor> target(scene);
         if (event.type == ZenLeaveWindow)
             director->suspendBalloonTimer();
-        if ((!dispatchToActors(scene, event) || scene->offersRolesFirst()) && exists && target)
+        ZenProducer* const installed = getProducer(scene);
+        const ZenWatch<ZenProducer> producer(installed && installed->theater() == this ? installed : nullptr);
+        const bool edits = producer && !scene->offersRolesFirst();
+        bool isDone = !edits && dispatchToActors(scene, event);
+        if (!isDone && producer && exists && target)
+            isDone = producer->input3d(event);
+        else if (isDone && exists && target && scene->offersRolesFirst())
+            isDone = false; // what a role has used is still for the accelerators
+        if (!isDone && exists && target)
             dispatchToAccelerators(scene, event);
+        if (edits && event.type == ZenPointerMoved && exists && target) {
+            ZenActor* const pointed = contains({event.x, event.y}, scene, 1, nullptr, 1);
+            setHighlighted({event.x, event.y}, takesInput(pointed) ? pointed : nullptr);
+        }
     }
     if (!program)
         return;

@@ -88,33 +88,10 @@ Zen3dVolume ZenActor::bbox3d(unsigned long) const
     return {};
 }
 
-Zen3dPoint* ZenActor::draggerVertex3d(unsigned int& count, unsigned long) const
-{
-    count = 0;
-    return nullptr;
-}
-
-void ZenActor::draggerRegions3d(Zen2dRegion& region, const Zen3dMatrix*) const
-{
-    region.count = 0;
-}
-
-void ZenActor::draggerDraw3d(const ZenScene*) const {}
-
-Zen3dDragger* ZenActor::dragger3d(const Zen2dPoint&, const Zen3dMatrix*, const Zen3dMatrix*)
-{
-    return nullptr;
-}
-
 Zen3dPoint* ZenActor::userDraggerVertex3d(unsigned int& count, unsigned long) const
 {
     count = 0;
     return nullptr;
-}
-
-void ZenActor::userDraggerRegions3d(Zen2dRegion& region, const Zen3dMatrix*) const
-{
-    region.count = 0;
 }
 
 void ZenActor::userDraggerDraw3d(const ZenScene*) const {}

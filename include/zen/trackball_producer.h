@@ -1,0 +1,44 @@
+#pragma once
+
+#include <zen/counted.h>
+#include <zen/producer.h>
+#include <zen/trackball.h>
+
+class ZenSpinProcedure;
+
+// Turns the whole view of a scene about the origin of the world, as if a ball were behind the window.
+class ZenTrackBallProducer : public ZenProducer {
+public:
+    ZenTrackBallProducer(ZenScene* scene, ZenProducer* previous);
+    ~ZenTrackBallProducer() override;
+
+    unsigned long input3d(const ZenEvent& event) override;
+    void expose3d(const Zen2dRegion* region) override;
+    void abort() override;
+    const char* className() const override;
+
+    // Turns what the camera sees about a point before the eye.
+    virtual void activate3d(const Zen3dPoint& centre, const Zen3dMatrix& rotation, const Zen3dMatrix& view);
+
+    // After a drag it goes on turning by the last step, while it is installed on a theater.
+    void spin(unsigned long on, ZenDirector* director);
+    unsigned long isSpinning() const;
+    void pauseSpinning(); // and goes on, the next time
+
+    unsigned long liveUpdate = 1;      // 0 turns the view only at the release, and shows the ball meanwhile
+    unsigned long fastInteraction = 0; // 1 shows boxes during a drag
+    unsigned short buttonMask;
+
+private:
+    friend class ZenSpinProcedure;
+
+    void turn(); // by the drag so far
+    unsigned long step();
+
+    ZenTrackBall m_ball;
+    Zen3dMatrix m_view;  // at the press
+    Zen3dPoint m_centre; // the world's, before that eye
+    bool m_drags = false;
+    ZenUse<ZenSpinProcedure> m_spin;
+    ZenDirector* m_spinDirector = nullptr;
+};

@@ -1,0 +1,200 @@
+// The handles of a selected 3D actor: on the box around it, or on three circles that turn it.
+
+#include "scene3d/circle.h"
+
+#include <zen/dragger.h>
+#include <zen/scene.h>
+
+namespace {
+
+constexpr unsigned int kBoxHandles = 14, kBallHandles = 24;
+constexpr float kArm = 0.8f; // how far the handles of an axis are from the middle, in extents
+
+// Which sides a handle of the box moves, and which handle stays where it is meanwhile.
+constexpr struct {
+    int position;
+    unsigned int partner;
+} kBoxDrags[kBoxHandles] = {{ZenBack | ZenBottom | ZenLeft, 6},
+                            {ZenBack | ZenTop | ZenLeft, 7},
+                            {ZenBack | ZenTop | ZenRight, 4},
+                            {ZenBack | ZenBottom | ZenRight, 5},
+                            {ZenFront | ZenBottom | ZenLeft, 2},
+                            {ZenFront | ZenTop | ZenLeft, 3},
+                            {ZenFront | ZenTop | ZenRight, 0},
+                            {ZenFront | ZenBottom | ZenRight, 1},
+                            {ZenCentre | ZenLeft, 9},
+                            {ZenCentre | ZenRight, 8},
+                            {ZenCentre | ZenBottom, 11},
+                            {ZenCentre | ZenTop, 10},
+                            {ZenCentre | ZenBack, 13},
+                            {ZenCentre | ZenFront, 12}};
+
+Zen3dPoint middleOf(const Zen3dVolume& box)
+{
+    return box.origin + box.size * 0.5f;
+}
+
+void placeOnBox(const Zen3dVolume& box, Zen3dPoint* handles)
+{
+    box.getVertex(handles, Zen3dMatrix());
+    const Zen3dPoint c = middleOf(box);
+    const Zen3dVector arms[] = {{kArm * box.size.x, 0, 0}, {0, kArm * box.size.y, 0}, {0, 0, kArm * box.size.z}};
+    for (int axis = 0; axis < 3; ++axis) {
+        handles[8 + 2 * axis] = c - arms[axis];
+        handles[9 + 2 * axis] = c + arms[axis];
+    }
+}
+
+// Four at each end of each axis: a pair on each of the two circles that meet there, to both sides of it.
+struct BallHandle {
+    int axis, sign;  // the end
+    int along, side; // from there
+};
+
+constexpr BallHandle ballHandle(unsigned int i)
+{
+    const int axis = static_cast<int>(i / 8), sign = i / 4 % 2 ? 1 : -1;
+    const int along = axis == 0 ? (i % 4 < 2 ? 1 : 2) : axis == 1 ? (i % 4 < 2 ? 0 : 2) : (i % 4 < 2 ? 0 : 1);
+    return {axis, sign, along, i % 2 ? -1 : 1};
+}
+
+float& coordinate(Zen3dPoint& point, int axis)
+{
+    return axis == 0 ? point.x : axis == 1 ? point.y : point.z;
+}
+
+void placeOnBall(const Zen3dVolume& box, Zen3dPoint* handles)
+{
+    const Zen3dPoint c = middleOf(box);
+    const float radius = (c - box.origin).length(), gap = 2 * radius / 25;
+    for (unsigned int i = 0; i < kBallHandles; ++i) {
+        const BallHandle handle = ballHandle(i);
+        handles[i] = c;
+        coordinate(handles[i], handle.axis) += static_cast<float>(handle.sign) * radius;
+        coordinate(handles[i], handle.along) += static_cast<float>(handle.side) * gap;
+    }
+}
+
+// The axis that is neither the one of its end nor the one along which it lies beside it.
+ZenPosition axisOf(unsigned int handle)
+{
+    const BallHandle place = ballHandle(handle);
+    constexpr ZenPosition axes[] = {ZenAboutX, ZenAboutY, ZenAboutZ};
+    return axes[3 - place.axis - place.along];
+}
+
+void addHandles(Zen2dRegion& region, const Zen3dPoint* handles, unsigned int count, const Zen3dMatrix* matrix,
+                const ZenMakeUp& makeUp)
+{
+    const int size = makeUp.markerScale() + 1;
+    region.count = 0;
+    for (unsigned int i = 0; i < count; ++i) {
+        Zen3dPoint place = handles[i];
+        if (matrix)
+            matrix->apply(place);
+        const Zen2dPoint seen = place.to2dPoint();
+        const auto side = static_cast<unsigned int>(3 * size);
+        region.extendBy(Zen2dRect(seen.x - size, seen.y - size, side, side));
+    }
+}
+
+} // namespace
+
+Zen3dPoint* ZenActor::draggerVertex3d(unsigned int& count, unsigned long inWorld) const
+{
+    static Zen3dPoint handles[kBallHandles];
+    if (trackBallSelection())
+        placeOnBall(bbox3d(0), handles);
+    else
+        placeOnBox(bbox3d(0), handles);
+    count = trackBallSelection() ? kBallHandles : kBoxHandles;
+    if (const Zen3dMatrix* const toWorld = inWorld ? to3dWorld() : nullptr)
+        for (unsigned int i = 0; i < count; ++i)
+            toWorld->apply(handles[i]);
+    return handles;
+}
+
+void ZenActor::draggerRegions3d(Zen2dRegion& region, const Zen3dMatrix* matrix) const
+{
+    unsigned int count = 0;
+    const Zen3dPoint* const handles = draggerVertex3d(count, 1);
+    addHandles(region, handles, count, matrix, *makeUp());
+}
+
+void ZenActor::userDraggerRegions3d(Zen2dRegion& region, const Zen3dMatrix* matrix) const
+{
+    unsigned int count = 0;
+    const Zen3dPoint* const handles = userDraggerVertex3d(count, 1);
+    addHandles(region, handles, count, matrix, *makeUp());
+}
+
+void ZenActor::draggerDraw3d(const ZenScene* scene) const
+{
+    const ZenMakeUp* const look = scene->makeUp();
+    unsigned int count = 0;
+    const Zen3dPoint* const shared = draggerVertex3d(count, 0);
+    const std::vector<Zen3dPoint> handles(shared, shared + count); // the drawing may ask for others
+    if (trackBallSelection() && count == kBallHandles) {
+        const Zen3dVolume box = bbox3d(0);
+        const Zen3dPoint c = middleOf(box);
+        for (const ZenPosition axis : {ZenAboutZ, ZenAboutX, ZenAboutY}) {
+            const ZenCircle circle = ZenCircleAbout(axis, c, (c - box.origin).length());
+            scene->polyLine(axis == scene->activeRotationAxis() ? look : makeUp(), circle.size(), circle.data(), 0,
+                            nullptr);
+        }
+    } else if (!trackBallSelection() && count == kBoxHandles) {
+        scene->box(look, bbox3d(0));
+        for (unsigned int i = 8; i < kBoxHandles; i += 2)
+            scene->line(look, handles[i], handles[i + 1]);
+    }
+    scene->markers(look, count, handles.data(), nullptr);
+}
+
+Zen3dDragger* ZenActor::dragger3d(const Zen2dPoint& point, const Zen3dMatrix* toScreen, const Zen3dMatrix* fromScreen)
+{
+    unsigned int count = 0;
+    const Zen3dPoint* const handles = isSelected() ? draggerVertex3d(count, 1) : nullptr;
+    if (!handles || count != (trackBallSelection() ? kBallHandles : kBoxHandles))
+        return nullptr;
+    const auto seen = [toScreen](Zen3dPoint place) {
+        if (toScreen)
+            toScreen->apply(place);
+        return place;
+    };
+    const Zen2dRect size = makeUp()->markerSize();
+    unsigned int i = 0;
+    const auto isHit = [&] {
+        const Zen2dPoint place = seen(handles[i]).to2dPoint();
+        return Zen2dRect(place.x - static_cast<int>(size.w / 2), place.y - static_cast<int>(size.h / 2), size.w - 1,
+                         size.h - 1)
+                   .contains(point) != 0;
+    };
+    while (i < count && !isHit())
+        ++i;
+    if (i == count)
+        return nullptr;
+
+    Zen3dDragger* const dragger =
+        trackBallSelection() ? static_cast<Zen3dDragger*>(_trackBall3dDragger) : _line3dDragger;
+    dragger->toScreen = toScreen;
+    dragger->fromScreen = fromScreen;
+    dragger->index = i;
+    dragger->vertex = handles[i];
+    dragger->depth = seen(handles[i]).z;
+    if (trackBallSelection()) {
+        dragger->position = axisOf(i);
+        ZenTrackBall* const ball = dragger->draggerTrackBall();
+        ball->ballCentre = seen(middleOf(bbox3d(1))).to2dPoint();
+        ball->radius = 0.75f;
+        return dragger;
+    }
+    dragger->position = ZenPosition(kBoxDrags[i].position);
+    Zen3dLineDragger& line = *_line3dDragger;
+    line.handleEnd = handles[i];
+    line.fixedEnd = handles[kBoxDrags[i].partner];
+    line.handleEndOnScreen = seen(line.handleEnd);
+    line.fixedEndOnScreen = seen(line.fixedEnd);
+    line.span = Zen3dVolume(line.handleEnd, {});
+    line.span.extendBy(line.fixedEnd);
+    return dragger;
+}

@@ -1,0 +1,145 @@
+// Editing modes of scenes. A theater has one for each of them.
+
+#include <zen/producer.h>
+#include <zen/report.h>
+#include <zen/scene.h>
+#include <zen/theater.h>
+#include <zen/watch.h>
+
+#include <algorithm>
+
+ZenProducer::ZenProducer(ZenScene* scene, ZenProducer* previous) :
+    ZenProducer(static_cast<ZenStage*>(nullptr), previous)
+{
+    m_scene = scene;
+    if (m_scene)
+        m_scene->adopt(this);
+}
+
+unsigned long ZenProducer::input3d(const ZenEvent&)
+{
+    return 0;
+}
+
+void ZenProducer::expose3d(const Zen2dRegion*) {}
+
+void ZenProducer::setTheater(ZenTheater* theater)
+{
+    if (!m_scene) {
+        ZenError("ZenProducer::theater : Must be a scene producer.\n");
+        return;
+    }
+    if (theater && m_scene->getTheater() != theater) {
+        ZenError("ZenProducer::theater : Producer scene isn't connected to theater.\n");
+        return;
+    }
+    m_theater = theater;
+}
+
+void ZenProducer::setScene(ZenScene* scene)
+{
+    if (m_stage)
+        setStage(nullptr);
+    if (m_scene)
+        m_scene->disown(this);
+    m_scene = scene;
+}
+
+const Zen3dMatrix* ZenProducer::toScene(unsigned long invariant) const
+{
+    return !m_scene ? nullptr : invariant ? &m_scene->invariantToScreen() : &m_scene->worldToScreen();
+}
+
+const Zen3dMatrix* ZenProducer::toWorld(unsigned long invariant) const
+{
+    return !m_scene ? nullptr : invariant ? &m_scene->screenToInvariant() : &m_scene->screenToWorld();
+}
+
+void ZenScene::adopt(ZenProducer* producer)
+{
+    m_producers.push_back(producer);
+}
+
+void ZenScene::disown(ZenProducer* producer)
+{
+    std::erase(m_producers, producer);
+}
+
+void ZenScene::deleteProducers()
+{
+    while (!m_producers.empty())
+        delete m_producers.back(); // leaves the list, and may take others along
+}
+
+ZenProducer* ZenTheater::getProducer(const ZenScene* scene) const
+{
+    const auto found = m_producers.find(scene);
+    return found == m_producers.end() ? nullptr : found->second;
+}
+
+// Whoever is told may delete the theater and the producers, and install yet another one.
+void ZenTheater::setProducer(ZenProducer* producer)
+{
+    if (!producer)
+        return isDying() ? void() : producerChanged(nullptr, nullptr);
+    if (producer->stage()) {
+        ZenError("ZenTheater::setProducer : Must be a scene producer.\n");
+        return;
+    }
+    ZenProducer* const installed = getProducer(producer->scene());
+    if (installed == producer)
+        return;
+    const ZenWatch<ZenCast> exists(this);
+    const ZenWatch<ZenProducer> next(producer), before(installed);
+    setFocus(nullptr);
+    if (exists && before)
+        before->abort();
+    if (!exists || !next)
+        return;
+    if (before)
+        before->setTheater(nullptr);
+    producer->setTheater(this);
+    m_producers[producer->scene()] = producer;
+    producer->init();
+    if (exists && !isDying())
+        producerChanged(next.get(), before.get());
+}
+
+void ZenTheater::pushProducer(ZenProducer* producer)
+{
+    if (producer->stage()) {
+        ZenError("ZenTheater::pushProducer : Must be a scene producer.\n");
+        return;
+    }
+    ZenProducer* const installed = getProducer(producer->scene());
+    if (installed == producer)
+        return;
+    if (installed) {
+        installed->abort();
+        installed->setTheater(nullptr);
+    }
+    producer->setTheater(this);
+    producer->m_previous = installed;
+    m_producers[producer->scene()] = producer;
+}
+
+void ZenTheater::remove(ZenProducer* producer)
+{
+    ZenScene* const scene = producer->scene();
+    if (!scene || getProducer(scene) != producer)
+        return;
+    const ZenWatch<ZenCast> exists(this);
+    const ZenWatch<ZenActor> target(scene);
+    producer->abort();
+    if (!exists)
+        return;
+    m_producers.erase(scene);
+    producer->m_theater = nullptr;
+    if (target && !scene->isDying() && !isDying())
+        producerChanged(producer, nullptr);
+}
+
+void ZenTheater::producerChanged(ZenProducer* now, ZenProducer* before)
+{
+    tellProducer(now, before);
+}

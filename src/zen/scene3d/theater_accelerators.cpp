@@ -1,0 +1,160 @@
+// The usual keys of a theater.
+
+#include "stage/cast_actions.h"
+
+#include <zen/accelerator.h>
+#include <zen/scene.h>
+#include <zen/theater.h>
+#include <zen/trackball_producer.h>
+
+void ZenZoomAccelerator::input3d(ZenTheater*, ZenScene* scene, const ZenEvent&)
+{
+    scene->currentCamera()->zoom(m_factor);
+}
+
+void ZenTranslateAccelerator::input3d(ZenTheater*, ZenScene* scene, const ZenEvent&)
+{
+    const float way = 2 / m_step;
+    ZenCamera& camera = *scene->currentCamera();
+    if (m_side == ZenLeft || m_side == ZenRight)
+        camera.translate(m_side == ZenLeft ? -way : way, 0, 0);
+    else if (m_side == ZenTop || m_side == ZenBottom)
+        camera.translate(0, m_side == ZenTop ? -way : way, 0);
+}
+
+void ZenIdentityAccelerator::input3d(ZenTheater*, ZenScene* scene, const ZenEvent&)
+{
+    scene->currentCamera()->defaultCamera();
+}
+
+void ZenFitTransformerAccelerator::input3d(ZenTheater*, ZenScene* scene, const ZenEvent&)
+{
+    scene->currentCamera()->viewAll(1);
+}
+
+void ZenDuplicateAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenEvent&)
+{
+    ZenDuplicateSelection(theater, [](ZenActor* copy) { copy->translate(0, 0, 0, 1); });
+}
+
+void ZenSelectAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenEvent&)
+{
+    m_select ? ZenSelectAll(theater) : theater->deSelect();
+}
+
+void ZenDeleteAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenEvent&)
+{
+    ZenDeleteSelection(theater);
+}
+
+void ZenCutAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenEvent&)
+{
+    theater->cut();
+}
+
+void ZenCopyAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenEvent&)
+{
+    theater->copy();
+}
+
+void ZenPasteAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenEvent&)
+{
+    theater->paste({0, 0, 0}, 0);
+}
+
+void ZenCountAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenEvent&)
+{
+    ZenReport(theater, "theater");
+}
+
+void ZenUseDoubleBufferingAccelerator::input3d(ZenTheater*, ZenScene* scene, const ZenEvent&)
+{
+    scene->useDoubleBuffer(!scene->doubleBuffer());
+}
+
+ZenLooakAtAccelerator::ZenLooakAtAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers,
+                                             ZenPosition side) :
+    ZenAccelerator(type, code, modifiers),
+    m_side(side)
+{
+}
+
+void ZenLooakAtAccelerator::input3d(ZenTheater*, ZenScene* scene, const ZenEvent&)
+{
+    scene->currentCamera()->lookAt(m_side, 1);
+}
+
+void ZenTrackBallAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenEvent&)
+{
+    theater->beginDrawing();
+    for (ZenActor* actor : theater->selectionList())
+        actor->trackBallSelection(!actor->trackBallSelection());
+    theater->flushDrawing(1);
+}
+
+void ZenSelectableAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenEvent&)
+{
+    const std::list<ZenActor*> selected = theater->selectionList();
+    theater->beginDrawing();
+    for (ZenActor* actor : selected) {
+        actor->setSelectable(0);
+        actor->setSelected(0);
+    }
+    theater->flushDrawing(1);
+}
+
+ZenTrackBallProducerAccelerator::ZenTrackBallProducerAccelerator(ZenTrackBallProducer* producer,
+                                                                 unsigned short button) :
+    ZenAccelerator(ZenButtonDown, button, 0),
+    m_producer(producer)
+{
+}
+
+ZenTrackBallProducerAccelerator::~ZenTrackBallProducerAccelerator() = default;
+
+unsigned long ZenTrackBallProducerAccelerator::match(const ZenEvent& event) const
+{
+    return event.code == code() &&
+           (event.type == ZenButtonDown || event.type == ZenButtonDragged || event.type == ZenButtonUp);
+}
+
+void ZenTrackBallProducerAccelerator::input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event)
+{
+    m_producer->setScene(scene);
+    m_producer->setTheater(theater);
+    m_producer->input3d(event);
+    m_producer->setTheater(nullptr);
+    m_producer->setScene(nullptr);
+}
+
+void ZenTheater::installAccelerators(unsigned long withoutDeletion)
+{
+    const auto control = [](char letter) { return static_cast<unsigned short>(letter - '@'); };
+    constexpr unsigned short deleteKey = 127;
+
+    add(new ZenUseDoubleBufferingAccelerator(ZenKeyDown, control('L'), 0));
+    add(new ZenZoomAccelerator(ZenKeyDown, control('Z'), 0, 0.9f));
+    add(new ZenZoomAccelerator(ZenKeyDown, control('U'), 0, 1.1f));
+    add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyLeftArrow, 0, ZenLeft, 8));
+    add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyUpArrow, 0, ZenTop, 8));
+    add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyRightArrow, 0, ZenRight, 8));
+    add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyDownArrow, 0, ZenBottom, 8));
+    add(new ZenIdentityAccelerator(ZenKeyDown, control('O'), 0));
+    add(new ZenSelectAccelerator(ZenKeyDown, control('A'), 0, 1));
+    add(new ZenSelectAccelerator(ZenKeyDown, control('B'), 0, 0));
+    if (!withoutDeletion)
+        add(new ZenDeleteAccelerator(ZenKeyDown, deleteKey, 0));
+    add(new ZenCountAccelerator(ZenKeyDown, control('N'), 0));
+    add(new ZenFitTransformerAccelerator(ZenKeyDown, control('F'), 0));
+    unsigned short digit = '1';
+    for (const ZenPosition side : {ZenFront, ZenBack, ZenTop, ZenBottom, ZenLeft, ZenRight})
+        add(new ZenLooakAtAccelerator(ZenKeyDown, digit++, 0, side));
+    add(new ZenTrackBallAccelerator(ZenKeyDown, control('T'), 0));
+    add(new ZenDuplicateAccelerator(ZenKeyDown, control('D'), 0));
+    if (!withoutDeletion)
+        add(new ZenCutAccelerator(ZenKeyDown, control('X'), 0));
+    add(new ZenCopyAccelerator(ZenKeyDown, control('C'), 0));
+    add(new ZenPasteAccelerator(ZenKeyDown, control('V'), 0));
+    add(new ZenSelectableAccelerator(ZenKeyDown, control('P'), 0));
+    add(new ZenTrackBallProducerAccelerator(new ZenTrackBallProducer(nullptr, nullptr), ZenButton4));
+}

@@ -1,0 +1,119 @@
+// Theaters in files, and what is pasted into them.
+
+#include "foundation/replacefile.h"
+#include "stage/quiet.h"
+#include "stream/lexis.h"
+
+#include <zen/director.h>
+#include <zen/report.h>
+#include <zen/scene.h>
+#include <zen/theater.h>
+
+#include <fstream>
+#include <memory>
+#include <ostream>
+
+void ZenTheater::save(std::ostream& out)
+{
+    save(out, nullptr);
+}
+
+void ZenTheater::save(const char* file)
+{
+    save(file, nullptr);
+}
+
+void ZenTheater::save(const char* file, const ZenScene* scene)
+{
+    if (!ZenReplaceFile(file, [=, this](std::ostream& out) { save(out, scene); }))
+        ZenError("ZenTheater::save : Can't write %s.\n", file);
+}
+
+void ZenTheater::save(std::ostream& out, const ZenScene* scene)
+{
+    unsigned int count;
+    const std::unique_ptr<ZenActor*[]> actors(objects(count));
+    ZenOStream writer(out);
+    writer.write(count, const_cast<const ZenActor**>(actors.get()), 0);
+    out << "defaultScene = " << (scene ? "yes" : "no") << '\n';
+    if (scene)
+        writer.write(scene);
+    writer.eof();
+}
+
+bool ZenTheater::readContents(ZenIStream& in, int layer)
+{
+    const std::vector<ZenActor*> actors = readActors(in, 0);
+    beginDrawing();
+    for (ZenActor* actor : actors)
+        append(actor, layer == -1 ? actor->layer() : static_cast<unsigned int>(layer));
+    flushDrawing(1);
+    return !actors.empty();
+}
+
+unsigned long ZenTheater::read(std::istream& in, int layer)
+{
+    {
+        const ZenQuietContents quiet;
+        ZenIStream reader(m_director, in);
+        if (!readContents(reader, layer))
+            return 0;
+    }
+    contentsChanged();
+    return 1;
+}
+
+// The actors stay even when the scene behind them cannot be read.
+unsigned long ZenTheater::read(std::istream& in, ZenScene*& scene, int layer)
+{
+    {
+        const ZenQuietContents quiet;
+        ZenIStream reader(m_director, in);
+        if (!readContents(reader, layer))
+            return 0;
+        scene = nullptr;
+        reader.nextItem();
+        const std::string key = ZenReadWord(in);
+        if (ZenReadSeparator(in) != '=' || key != "defaultScene") {
+            ZenError("## ZenTheater::read : Error ZenIStream %s \n", "defaultScene");
+        } else if (ZenReadWord(in) == "yes") {
+            std::unique_ptr<ZenActor> actor(reader.read());
+            scene = dynamic_cast<ZenScene*>(actor.get());
+            if (scene)
+                (void)actor.release();
+            else if (actor)
+                ZenError("ZenTheater::read : Bad class name %s : ZenSceneexpected.\n", actor->className());
+        }
+    }
+    contentsChanged();
+    return 1;
+}
+
+unsigned long ZenTheater::read(const char* file, int layer)
+{
+    const char* const path = m_director->findInPath(file);
+    std::ifstream text(path ? path : "");
+    return text ? read(text, layer) : 0;
+}
+
+unsigned long ZenTheater::read(const char* file, ZenScene*& scene, int layer)
+{
+    const char* const path = m_director->findInPath(file);
+    std::ifstream text(path ? path : "");
+    return text ? read(text, scene, layer) : 0;
+}
+
+// Their common box begins at the point.
+void ZenTheater::paste(const Zen3dPoint& point, unsigned long select)
+{
+    ZenCast::paste(select, [&](const std::vector<ZenActor*>& actors) {
+        if (actors.empty())
+            return;
+        Zen3dVolume box = actors[0]->bbox3d(1);
+        for (const ZenActor* actor : actors)
+            box.extendBy(actor->bbox3d(1));
+        const Zen3dVector way = point - box.origin;
+        for (ZenActor* actor : actors)
+            actor->translate(way.x, way.y, way.z, 1);
+    });
+}

@@ -1,0 +1,207 @@
+#include "world.h"
+
+#include <zen/accelerator.h>
+#include <zen/dragger.h>
+#include <zen/outline.h>
+#include <zen/pick.h>
+#include <zen/trackball_producer.h>
+
+#include <support/keyboard.h>
+#include <support/pointer.h>
+
+#include <sstream>
+
+#include <X11/keysym.h>
+
+namespace {
+
+class TheaterTest : public WorldTest {
+protected:
+    TheaterTest() { director->setDoubleClickPeriod(0); }
+
+    std::vector<test::Rgb> picture()
+    {
+        scene->window()->isViewable(); // the server answers when it has drawn all
+        return test::Screen().picture(scene->window()->drawable()).pixels;
+    }
+
+    test::Pointer pointer;
+    test::Keyboard keyboard;
+};
+
+} // namespace
+
+TEST_F(TheaterTest, GhostsEraseThemselves)
+{
+    addTile("red", 0.5f);
+    const std::vector<test::Rgb> before = picture();
+    const Zen2dPoint box[] = {{20, 20}, {20, 80}, {80, 80}, {80, 20}, {40, 40}, {40, 120}, {120, 120}, {120, 40}};
+    const Zen2dPoint aligned[] = {{20, 20}, {20, 80}, {80, 80}, {80, 20}, {20, 40}, {20, 120}, {80, 120}, {80, 40}};
+    const std::function<void()> ghosts[] = {[&] {
+                                                scene->lineGhost({10, 10}, {150, 120}, 0);
+                                            },
+                                            [&] {
+                                                scene->lineGhost({10, 10}, {240, 120}, 1);
+                                            },
+                                            [&] {
+                                                scene->arcGhost({20, 20, 100, 80}, 0, 360, 0, 0);
+                                            },
+                                            [&] {
+                                                scene->rectangleGhost({20, 20, 100, 80}, 1, 0);
+                                            },
+                                            [&] { scene->boxGhost(box, 0); },
+                                            [&] { scene->boxGhost(aligned, 0); }};
+    for (const auto& draw : ghosts) {
+        draw();
+        EXPECT_NE(picture(), before);
+        draw();
+        EXPECT_EQ(picture(), before);
+    }
+    EXPECT_EQ(director->defaultMakeUp()->mode(), ZenDrawCopy);
+}
+
+TEST_F(TheaterTest, ASelectedActorHasHandlesThatMoveItsSides)
+{
+    Tile* const tile = addTile("red", 0.5f);
+    const Zen3dMatrix &toScreen = scene->worldToScreen(), &fromScreen = scene->screenToWorld();
+    EXPECT_FALSE(tile->dragger3d({150, 50}, &toScreen, &fromScreen));
+    tile->setSelected(1);
+    const Zen3dDragger* const corner = tile->dragger3d({150, 50}, &toScreen, &fromScreen);
+    ASSERT_TRUE(corner);
+    EXPECT_EQ(corner->position, ZenPosition(ZenBack | ZenTop | ZenRight));
+    EXPECT_EQ(ZenActor::_line3dDragger->fixedEnd, Zen3dPoint(-0.5f, -0.5f, 0));
+    scene->setForeground(director->color("green", 0));
+    theater->drawAll(nullptr, 1);
+    EXPECT_EQ(colourIn(scene, 151, 50), green);
+
+    tile->trackBallSelection(1);
+    unsigned int count = 0;
+    const Zen3dPoint* const handles = tile->draggerVertex3d(count, 1);
+    ASSERT_EQ(count, 24u);
+    Zen3dPoint first = handles[0];
+    toScreen.apply(first);
+    const Zen3dDragger* const ball = tile->dragger3d(first.to2dPoint(), &toScreen, &fromScreen);
+    ASSERT_TRUE(ball);
+    EXPECT_TRUE(ball->isTrackBall());
+    EXPECT_EQ(ball->position, ZenAboutZ);
+}
+
+TEST_F(TheaterTest, FacesArePickedAsTheyAreDrawn)
+{
+    ZenPolygon square;
+    auto* const corners = new Zen3dPoint[4]{{-0.5f, -0.5f, 0}, {0.5f, -0.5f, 0}, {0.5f, 0.5f, 0}, {-0.5f, 0.5f, 0}};
+    square.setNonIndexed(new ZenShare(4, corners, 0, 1), nullptr, nullptr, nullptr, nullptr);
+    const struct {
+        Zen2dPoint point;
+        ZenCullingMode cull;
+        ZenFaceStyle style;
+        ZenPickType type;
+    } cases[] = {{{100, 100}, ZenCullBack, ZenFaceFilled, ZenPickFace},
+                 {{100, 100}, ZenCullFront, ZenFaceFilled, ZenPickNothing},
+                 {{100, 100}, ZenCullNone, ZenFaceLines, ZenPickNothing},
+                 {{151, 100}, ZenCullNone, ZenFaceLines, ZenPickEdge},
+                 {{152, 52}, ZenCullNone, ZenFacePoints, ZenPickVertex},
+                 {{155, 52}, ZenCullNone, ZenFacePoints, ZenPickNothing},
+                 {{100, 100}, ZenCullBoth, ZenFaceFilled, ZenPickNothing}};
+    const float tolerance = ZenGetDeltaLine();
+    for (const auto& c : cases) {
+        EXPECT_EQ(square.pick2(c.point, scene, nullptr, nullptr, c.cull, c.style, c.style), c.type != ZenPickNothing);
+        EXPECT_EQ(director->pick3dRecord().type, c.type) << c.point.x << ' ' << c.style;
+    }
+    EXPECT_EQ(ZenGetDeltaLine(), tolerance);
+    ASSERT_TRUE(square.pick2({120, 80}, scene, nullptr, nullptr, ZenCullBack, ZenFaceFilled, ZenFaceFilled));
+    const Zen3dPoint& place = director->pick3dRecord().point;
+    EXPECT_NEAR(place.x, 0.2f, 1e-3f);
+    EXPECT_NEAR(place.y, 0.2f, 1e-3f);
+    EXPECT_NEAR(place.z, 0, 1e-3f);
+
+    // On an upright line the depth is that of the place, too.
+    ASSERT_TRUE(ZenPick3dLine({100, 100}, {0, -1, -1}, {0, 1, 1}, scene, nullptr));
+    EXPECT_NEAR(director->pick3dRecord().point.z, 0, 1e-3f);
+}
+
+TEST_F(TheaterTest, TheViewIsTurnedWithTheMouse)
+{
+    auto* const producer = new ZenTrackBallProducer(scene, nullptr);
+    producer->buttonMask = ZenButton1;
+    theater->setProducer(producer);
+    addTile("red", 0.5f);
+    const auto drag = [&] {
+        pointer.move(scene->window()->drawable(), 100, 100);
+        dispatch();
+        pointer.press();
+        dispatch();
+        pointer.move(scene->window()->drawable(), 175, 100); // the rim of the ball: half a turn
+        dispatch();
+        pointer.release();
+        dispatch();
+    };
+    drag();
+    EXPECT_NEAR(scene->currentCamera()->position().z, -1, 1e-3f);
+    EXPECT_EQ(colourIn(scene, 100, 100), black); // its back
+    producer->liveUpdate = 0;
+    drag();
+    EXPECT_NEAR(scene->currentCamera()->position().z, 1, 1e-3f);
+    EXPECT_EQ(colourIn(scene, 100, 100), red);
+}
+
+TEST_F(TheaterTest, KeysWorkOnTheWorld)
+{
+    theater->installAccelerators(0);
+    Tile* const tile = addTile("red", 0.5f);
+    pointer.move(scene->window()->drawable(), 100, 100);
+    dispatch();
+    const auto control = [&](unsigned long key) {
+        keyboard.type(key, {XK_Control_L});
+        dispatch();
+    };
+    control(XK_a);
+    EXPECT_TRUE(tile->isSelected());
+    control(XK_c);
+    control(XK_v);
+    EXPECT_EQ(theater->cardinal(), 2u);
+    control(XK_a);
+    control(XK_x);
+    EXPECT_EQ(theater->cardinal(), 0u);
+    control(XK_v);
+    ASSERT_EQ(theater->cardinal(), 2u);
+    keyboard.type(XK_2);
+    dispatch();
+    EXPECT_LT(scene->currentCamera()->position().z, 0);
+    control(XK_o);
+    EXPECT_EQ(scene->currentCamera()->position(), Zen3dPoint(0, 0, 1));
+}
+
+TEST_F(TheaterTest, ComesBackFromAFileWithItsView)
+{
+    addTile("red", 0.5f)->setName("small");
+    addTile("blue", 0.25f, 3);
+    scene->currentCamera()->zoom(0.5f);
+    std::stringstream file;
+    theater->save(file, scene);
+    const std::string text = file.str();
+
+    theater->empty(1);
+    ZenScene* view = nullptr;
+    ASSERT_TRUE(theater->read(file, view, -1));
+    EXPECT_EQ(theater->cardinal(), 2u);
+    ASSERT_TRUE(theater->object("small"));
+    EXPECT_EQ(theater->object("small")->bbox3d(1).size, Zen3dVector(1, 1, 0));
+    ASSERT_TRUE(view);
+    EXPECT_FLOAT_EQ(view->currentCamera()->viewport().w, 1);
+    EXPECT_FALSE(view->getTheater());
+    delete view;
+
+    std::stringstream damaged(std::string(text).replace(text.find("defaultScene"), 12, "defaultScent"));
+    theater->empty(1);
+    EXPECT_TRUE(theater->read(damaged, view, 0));
+    EXPECT_FALSE(view);
+    EXPECT_EQ(theater->cardinal(), 2u);
+    EXPECT_EQ(messages(), "## ZenTheater::read : Error ZenIStream defaultScene \n");
+    for (std::size_t length = 0; length < text.size(); length += 97) { // cut short anywhere, it does no harm
+        std::stringstream part(text.substr(0, length));
+        theater->read(part, view, -1);
+        delete std::exchange(view, nullptr);
+    }
+    messages();
+}
