@@ -1,6 +1,6 @@
 #include "menus/combo_stage.h"
+#include "menus/list_item.h"
 #include "stage/fit_actor.h"
-#include "stream/lexis.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>
@@ -78,20 +78,10 @@ ZenComboBox::ZenComboBox(ZenIStream& in) : ZenActorClass(in)
     unsigned short space = 0, count = 0;
     in >> position >> space >> m_visibleItems >> count;
     makeList(0, nullptr, nullptr, position, space);
-    for (unsigned short i = 0; i < count; ++i) {
-        in.nextItem();
-        const std::string key = ZenReadWord(in.in());
-        if (key != "item") {
-            ZenError("ZenComboBox::ZenComboBox : Bad key (%s %s).\n", key.c_str(), "item");
-            break;
-        }
-        const std::string label = ZenReadString(in.in()), name = ZenReadString(in.in()), mask = ZenReadString(in.in());
-        ZenCanvas* const root = director()->rootCanvas();
-        ZenBitmap* const bitmap = name.empty() ? nullptr : director()->readBitmap(root, name.c_str());
-        if (bitmap && !mask.empty() && !bitmap->mask())
-            bitmap->setMask(director()->readBitmap(root, mask.c_str()));
-        m_list->addLabel(label.c_str(), bitmap);
-    }
+    ZenText label;
+    ZenUse<ZenBitmap> bitmap;
+    while (cardinal() < count && ZenReadListItem(in, "ZenComboBox", label, bitmap))
+        m_list->addLabel(label, bitmap);
 }
 
 ZenComboBox::~ZenComboBox()
@@ -113,18 +103,9 @@ void ZenComboBox::write(ZenOStream& out) const
     ZenTextField::write(out);
     out.writeComments("ZenComboBox class", 1);
     out << m_list->labelBitmapPosition() << m_list->labelBitmapSpace() << m_visibleItems << cardinal();
-    std::ostream& text = out.out();
-    const auto writeName = [&](const ZenBitmap* bitmap, char end) {
-        ZenWriteString(text, bitmap && bitmap->name() ? bitmap->name() : "", 0, 0);
-        text << end;
-    };
     for (unsigned short i = 0; i < cardinal(); ++i) {
-        const ZenBitmap* const bitmap = getBitmap(i);
-        text << out.tabulation() << "item\t";
-        ZenWriteString(text, getLabel(i), 0, 0);
-        text << ' ';
-        writeName(bitmap, ' ');
-        writeName(bitmap ? bitmap->mask() : nullptr, '\n');
+        ZenWriteListItem(out, getLabel(i), getBitmap(i));
+        out.out() << '\n';
     }
 }
 
@@ -222,8 +203,11 @@ Zen2dRect ZenComboBox::stageSize(const Zen2dMatrix* matrix)
 void ZenComboBox::selectText()
 {
     const short found = m_list->getPosition(getText(), 0);
-    const auto item = static_cast<unsigned short>(found < 0 ? m_list->firstItem() : found);
-    if (item >= m_list->count() || m_list->isSelected(item))
+    if (m_list->count() == 0)
+        return;
+    const auto item = found < 0 ? std::min<unsigned short>(m_list->firstItem(), m_list->count() - 1)
+                                : static_cast<unsigned short>(found);
+    if (m_list->isSelected(item))
         return;
     m_list->setSelectedItem(item, 1);
     m_list->ensureVisible(item);

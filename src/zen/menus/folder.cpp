@@ -1,6 +1,7 @@
 #include "foundation/place.h"
 #include "foundation/scratch.h"
 #include "stream/lexis.h"
+#include "stream/namedfiles.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>
@@ -11,7 +12,6 @@
 #include <zen/stage.h>
 
 #include <algorithm>
-#include <cstring>
 #include <ostream>
 
 static const zeninitZenFolder registration("ZenFolder", "ZenReliefRectangle");
@@ -22,20 +22,10 @@ namespace {
 constexpr unsigned int kTabEdge = 13, kTabSlopes = 26, kTabStep = 18; // beside and around the text, and to the next one
 constexpr unsigned int kBinding = 19;                                 // at the left of the page
 
-ZenBitmap* readSpiral(ZenDirector* director)
-{
-    ZenCanvas* const root = director->rootCanvas();
-    ZenBitmap* const ring = director->readBitmap(root, "spiral.xpm");
-    const bool isOwn = ring && ring->name() && std::strcmp(ring->name(), "spiral.xpm") == 0;
-    if (isOwn && !ring->mask()) // what stands in for a missing file serves others, too
-        ring->setMask(director->readBitmap(root, "spiral.xbm"));
-    return ring;
-}
-
 } // namespace
 
 ZenFolder::ZenFolder(ZenDirector* director, const Zen2dRect& rect, ZenMakeUp* makeUp) :
-    ZenActorClass(director, rect, 0, makeUp), m_spiral(readSpiral(director))
+    ZenActorClass(director, rect, 0, makeUp), m_spiral(ZenFindBitmap(*director, "spiral.xpm", "spiral.xbm"))
 {
     allowHighlight(1);
     border(0);

@@ -1,7 +1,7 @@
 // What a list holds: its items, its selection and its record.
 
 #include "foundation/scratch.h"
-#include "stage/fit_actor.h"
+#include "menus/list_item.h"
 #include "stream/lexis.h"
 
 #include <zen/canvas.h>
@@ -20,12 +20,7 @@ static const zeninitZenStringList registration("ZenStringList", "ZenReliefRectan
 
 namespace {
 
-constexpr std::size_t kMostItems = std::numeric_limits<short>::max();
-
-void writeQuoted(std::ostream& text, const char* name)
-{
-    ZenWriteString(text, name ? name : "", 0, 0);
-}
+constexpr std::size_t kMostItems = std::numeric_limits<unsigned short>::max();
 
 } // namespace
 
@@ -79,13 +74,7 @@ void ZenStringList::write(ZenOStream& out) const
          << out.tabulation() << "vScrollBar\t" << (m_vertical ? "yes" : "no") << '\n';
     out << count();
     for (const Item& item : m_items) {
-        const ZenBitmap* const mask = item.bitmap ? item.bitmap->mask() : nullptr;
-        text << out.tabulation() << "item\t";
-        writeQuoted(text, item.label);
-        text << ' ';
-        writeQuoted(text, item.bitmap ? item.bitmap->name() : nullptr);
-        text << ' ';
-        writeQuoted(text, mask ? mask->name() : nullptr);
+        ZenWriteListItem(out, item.label, item.bitmap);
         text << ' ' << item.selected << '\n';
     }
 }
@@ -98,24 +87,10 @@ ZenStringList::ZenStringList(ZenIStream& in) : ZenActorClass(in), m_position(Zen
         return;
     unsigned short count = 0;
     in >> count;
-    for (unsigned short i = 0; i < count; ++i) {
-        in.nextItem();
-        const std::string key = ZenReadWord(in.in());
-        if (key != "item") {
-            ZenError("ZenStringList::ZenStringList : Bad key (%s %s).\n", key.c_str(), "item");
-            break;
-        }
-        Item item{ZenReadString(in.in()), nullptr};
-        const std::string bitmap = ZenReadString(in.in()), mask = ZenReadString(in.in());
+    for (Item item; m_items.size() < count && ZenReadListItem(in, "ZenStringList", item.label, item.bitmap);) {
         ZenReadNumber(in.in(), item.selected);
-        ZenCanvas* const root = director()->rootCanvas();
-        if (!bitmap.empty()) {
-            m_hasBitmaps = true;
-            item.bitmap = director()->readBitmap(root, bitmap.c_str());
-            if (item.bitmap && !mask.empty() && !item.bitmap->mask())
-                item.bitmap->setMask(director()->readBitmap(root, mask.c_str()));
-        }
-        m_items.push_back(std::move(item));
+        m_hasBitmaps |= item.bitmap != nullptr;
+        m_items.push_back(item);
     }
     computeMaxWidthHeight();
     m_offset = std::min<unsigned long>(m_offset, m_maxWidth);
@@ -179,8 +154,10 @@ void ZenStringList::empty()
 
 void ZenStringList::insertLabel(unsigned short index, const char* label, ZenBitmap* bitmap)
 {
-    if (m_items.size() >= kMostItems)
+    if (m_items.size() >= kMostItems) {
+        ZenError("ZenStringList::insertLabel : There are %zu items already.\n", kMostItems);
         return;
+    }
     Item item{label, bitmap};
     measure(item);
     beginDrawing(1);
@@ -266,7 +243,8 @@ short ZenStringList::getPosition(const char* label, short start) const
         return -1;
     const auto found = std::find_if(m_items.begin() + start, m_items.end(),
                                     [=](const Item& item) { return std::strcmp(item.label.orEmpty(), label) == 0; });
-    return found == m_items.end() ? -1 : static_cast<short>(found - m_items.begin());
+    const auto position = found - m_items.begin();
+    return found == m_items.end() || position > std::numeric_limits<short>::max() ? -1 : static_cast<short>(position);
 }
 
 // Selection.

@@ -90,6 +90,17 @@ bool mayMask(const ZenBitmap& mask, const ZenBitmap& bitmap)
 
 } // namespace
 
+ZenBitmap* ZenFindBitmap(ZenDirector& director, const std::string& name, const std::string& maskName)
+{
+    ZenBitmap* const bitmap = findBitmap(director, name);
+    if (maskName.empty() || !isFound(bitmap, name))
+        return bitmap;
+    ZenBitmap* const mask = findBitmap(director, maskName);
+    if (isFound(mask, maskName) && mayMask(*mask, *bitmap))
+        bitmap->setMask(mask);
+    return bitmap;
+}
+
 ZenOStream& ZenOStream::operator<<(const short value)
 {
     return writeLine(*this, "sData", value);
@@ -312,12 +323,8 @@ ZenIStream& ZenIStream::operator>>(ZenBitmap*& bitmap)
     std::string name;
     if (!readTextLine(*this, "bitmap", name, "ZenIStream : Bad bitmap value."))
         return *this;
-    bitmap = findBitmap(*m_director, name);
-    const bool mayHaveMask = isFound(bitmap, name);
-    if (!readTextLine(*this, "mask", name, "ZenIStream : Bad bitmap mask value.") || !mayHaveMask)
-        return *this;
-    ZenBitmap* const mask = findBitmap(*m_director, name);
-    if (isFound(mask, name) && mayMask(*mask, *bitmap))
-        bitmap->setMask(mask);
+    std::string mask;
+    readTextLine(*this, "mask", mask, "ZenIStream : Bad bitmap mask value.");
+    bitmap = ZenFindBitmap(*m_director, name, mask);
     return *this;
 }
