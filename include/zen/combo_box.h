@@ -72,6 +72,7 @@ private:
     void take(ZenComboBox* box, const ZenEvent& event, ZenStage* stage);
 
     bool m_justOpened = false; // by a press that has not reached the list yet
+    bool m_usesBar = false;    // of the list: its release takes nothing, wherever it is
 };
 
 using zeninitZenComboBox = ZenClassRegistration<ZenComboBox>;

@@ -40,6 +40,8 @@ public:
     void saveTitle(ZenDecor* decor);
     void restoreTitle(ZenDecor* decor);
 
+    bool isReshaping() const { return m_reshaping.get() != nullptr; }
+
     unsigned long live = 1; // 0: an outline follows the pointer until the release
 
 private:

@@ -66,6 +66,7 @@ unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenSt
         const bool isInList = box->listStage()->bbox().contains(Zen2dPoint(event.rootX, event.rootY));
         if (!isInList || isOverItem(box, event))
             m_justOpened = false;
+        m_usesBar = isOverBar(box, event);
         SendEvent(box, event);
     }
     return 1;
@@ -92,7 +93,9 @@ unsigned long ZenComboRole::passOn(ZenComboBox* box, const ZenEvent& event, ZenS
         return ZenTextFieldRole::input2d(box, event, stage);
     const bool ends = event.type == ZenMultiClick || (event.type == ZenButtonUp && !m_justOpened) ||
                       (event.type == ZenKeyUp && event.code == kReturn);
-    const bool isOfBar = event.type != ZenButtonDragged && isOverBar(box, event);
+    const bool isOfBar = isOverBar(box, event) || (event.type == ZenButtonUp && m_usesBar);
+    if (event.type == ZenButtonUp)
+        m_usesBar = false;
     const ZenWatch<ZenActor> exists(box);
     SendEvent(box, event);
     if (exists && ends && !isOfBar)

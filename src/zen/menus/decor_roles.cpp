@@ -125,6 +125,9 @@ unsigned long ZenDecorRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
     if (event.type == ZenPointerMoved || event.type == ZenEnterActor || event.type == ZenLeaveActor)
         return m_reshape.input2d(decor, event, stage);
 
+    if (m_reshape.isReshaping() && (event.type == ZenButtonDragged || event.type == ZenButtonUp))
+        return m_reshape.input2d(decor, event, stage); // also over the title
+
     ZenDecorTitleBar* const title = decor->titleBar();
     if (title && m_menu.menu() && m_menu.menu()->isShown())
         return m_menu.input2d(title, event, stage);

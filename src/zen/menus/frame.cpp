@@ -11,6 +11,7 @@
 #include <zen/report.h>
 #include <zen/scroll_bar.h>
 
+#include <algorithm>
 #include <fstream>
 #include <ostream>
 #include <vector>
@@ -215,10 +216,11 @@ Zen2dRect ZenFrame::bboxVisible() const
     return view ? view->bboxVisible() : Zen2dRect();
 }
 
-void ZenFrame::placeInterior(const Zen2dRect& rect)
+void ZenFrame::placeInterior(const Zen2dRect& wanted)
 {
     if (!m_interior)
         return;
+    const Zen2dRect rect(wanted.x, wanted.y, std::max(wanted.w, 1u), std::max(wanted.h, 1u)); // as windows have it
     const Zen2dRect before = m_interior->bbox();
     if (before == rect)
         return;

@@ -133,6 +133,7 @@ void ZenStringList::hideScrollBar(ZenPosition orientation)
     if (orientation == ZenHorizontal)
         m_horizontal.reset();
     internalUpdate();
+    adjustScrollbar();
     flushDrawing(1);
 }
 
@@ -166,7 +167,7 @@ void ZenStringList::setFirstItem(unsigned short index)
 {
     if (index == m_firstItem)
         return;
-    m_firstItem = m_items.empty() ? 0 : std::min<unsigned short>(index, count() - 1);
+    m_firstItem = m_items.empty() ? index : std::min<unsigned short>(index, count() - 1);
     bufferedDraw(1);
 }
 

@@ -1,0 +1,140 @@
+#include "gadgets/controls.h"
+
+#include <zen/combo_box.h>
+
+namespace {
+
+constexpr const char* kSizes[] = {"Tiny", "Small", "Medium", "Large", "Huge", "Endless"};
+
+class ComboBoxTest : public ControlTest {
+protected:
+    ComboBoxTest()
+    {
+        box = add(
+            new ZenComboBox(director.get(), {20, 20, 140, 24}, "Medium", 6, kSizes, nullptr, ZenRight, 4, 2, nullptr));
+        box->setVisibleItems(4);
+    }
+
+    void clickArrow() { click(152, 32); }
+
+    Zen2dPoint rowOf(int item) const // in the stage
+    {
+        const int row = item - box->list()->firstItem();
+        return {60, 44 + 6 + row * static_cast<int>(box->list()->rowHeight())};
+    }
+    void clickItem(int item)
+    {
+        const Zen2dPoint row = rowOf(item);
+        click(row.x, row.y);
+    }
+
+    ZenComboBox* box;
+};
+
+} // namespace
+
+TEST_F(ComboBoxTest, AClickOnTheArrowShowsTheChoices)
+{
+    clickArrow();
+    ASSERT_TRUE(box->isOpen());
+    const Zen2dRect window = box->listStage()->bbox();
+    EXPECT_EQ(window, Zen2dRect(120, 144, 140, 4 * box->list()->rowHeight() + 4));
+    EXPECT_STREQ(box->list()->getSelection(), "Medium");
+    clickItem(3);
+    EXPECT_FALSE(box->isOpen());
+    EXPECT_STREQ(box->getText(), "Large");
+    EXPECT_EQ(calls, 1);
+
+    clickArrow();
+    clickArrow();
+    EXPECT_FALSE(box->isOpen());
+    clickArrow();
+    click(280, 10); // elsewhere
+    EXPECT_FALSE(box->isOpen());
+    EXPECT_STREQ(box->getText(), "Large");
+    EXPECT_EQ(calls, 1);
+
+    press(152, 32); // in one gesture
+    const Zen2dPoint small = rowOf(1);
+    drag(small.x, small.y);
+    release();
+    EXPECT_STREQ(box->getText(), "Small");
+    EXPECT_EQ(calls, 2);
+}
+
+TEST_F(ComboBoxTest, ItsBarScrollsWithoutAChoice)
+{
+    clickArrow();
+    const Zen2dRect bar = box->list()->verticalScrollBar()->bbox2d(nullptr);
+    click(20 + bar.x + 8, 44 + bar.bottom() - 6);
+    EXPECT_EQ(box->list()->firstItem(), 1);
+    press(20 + bar.x + 8, 44 + bar.y + static_cast<int>(bar.h) / 2);
+    drag(60, 44 + 6); // over an item
+    release();
+    EXPECT_EQ(box->list()->firstItem(), 0);
+    EXPECT_TRUE(box->isOpen());
+    EXPECT_EQ(calls, 0);
+}
+
+TEST_F(ComboBoxTest, KeysTypeOrChoose)
+{
+    click(120, 32);
+    type(" X");
+    EXPECT_STREQ(box->getText(), "Medium X");
+    EXPECT_FALSE(box->isOpen());
+    box->setText("Medium");
+    type(XK_Down);
+    ASSERT_TRUE(box->isOpen());
+    EXPECT_STREQ(box->list()->getSelection(), "Large");
+    type(XK_Down);
+    const Zen2dPoint first = rowOf(box->list()->firstItem());
+    drag(first.x, first.y);
+    type(XK_Return);
+    EXPECT_FALSE(box->isOpen());
+    EXPECT_STREQ(box->getText(), "Huge");
+}
+
+TEST_F(ComboBoxTest, OpensAboveItselfAtTheEndOfTheScreen)
+{
+    const auto screen = static_cast<int>(director->rootCanvas()->height());
+    stage->move({100, screen - 60});
+    dispatch();
+    clickArrow();
+    EXPECT_EQ(box->listStage()->bbox().bottom(), screen - 60 + 20);
+}
+
+TEST_F(ComboBoxTest, GivesTheInputBackWhenItGoes)
+{
+    add(new ZenReliefLabel(director.get(), {200, 100, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));
+    clickArrow();
+    stage->remove(box, 0);
+    click(240, 110);
+    EXPECT_EQ(calls, 1);
+    stage->append(box, 0);
+    clickArrow();
+    EXPECT_TRUE(box->isOpen());
+    stage->remove(box, 1);
+    click(240, 110);
+    EXPECT_EQ(calls, 2);
+}
+
+TEST_F(ComboBoxTest, ComesBackFromAFile)
+{
+    box->setLabel("Size");
+    const std::vector<test::Rgb> before = picture();
+    ASSERT_TRUE(saveAndRead(box));
+    EXPECT_EQ(picture(), before);
+    EXPECT_EQ(box->cardinal(), 6);
+    EXPECT_STREQ(box->getLabel(5), "Endless");
+    const std::unique_ptr<ZenComboBox> copy(static_cast<ZenComboBox*>(box->copy()));
+    EXPECT_STREQ(copy->getLabel(5), "Endless");
+
+    std::ostringstream file;
+    stage->save(file);
+    std::string text = file.str();
+    text.replace(text.find("item\t\"Large\""), 4, "iten");
+    std::istringstream damaged(text);
+    stage->empty(1);
+    stage->read(damaged, -1);
+    EXPECT_NE(messages().find("ZenComboBox::ZenComboBox : Bad key (iten item).\n"), std::string::npos);
+}

@@ -1,0 +1,159 @@
+#include "gadgets/controls.h"
+
+#include <zen/frame.h>
+#include <zen/outline.h>
+#include <zen/scroll_bar.h>
+
+#include <support/folder.h>
+
+namespace {
+
+class FrameTest : public ControlTest {
+protected:
+    FrameTest()
+    {
+        stage->resize(400, 300);
+        dispatch();
+        frame = add(new ZenFrame(director.get(), {0, 0, 300, 200}, 1, nullptr));
+        frame->showDecoration(7);
+        frame->showTitleBar("Title", 22);
+        frame->showScrollBars(1, 1, ZenBottom, ZenLeft, 16);
+        inside = frame->getInteriorStage();
+        inside->followSize(0);
+    }
+
+    TestActor* addInside(const Zen2dRect& rect, const char* colour = "red")
+    {
+        auto* const box = new TestActor(director.get(), rect, colour);
+        inside->append(box, 0);
+        return box;
+    }
+
+    ZenFrame* frame;
+    ZenStage* inside;
+};
+
+} // namespace
+
+TEST_F(FrameTest, HasAWindowInItsInterior)
+{
+    ASSERT_TRUE(inside);
+    EXPECT_EQ(inside->bbox(), Zen2dRect(7, 29, 270, 148));
+    addInside({0, 0, 20, 20});
+    dispatch();
+    EXPECT_EQ(colourAt(10, 32), red);
+
+    frame->apply2d(ZenCompute2dMatrix({0, 0, 300, 200}, {10, 10, 320, 220}));
+    EXPECT_EQ(inside->bbox(), Zen2dRect(17, 39, 290, 168));
+    frame->hide();
+    dispatch();
+    EXPECT_NE(colourAt(20, 50), red);
+    frame->show();
+    dispatch();
+    EXPECT_EQ(colourAt(20, 50), red);
+    frame->iconify(1);
+    EXPECT_FALSE(inside->isShown());
+    frame->iconify(0);
+    EXPECT_TRUE(inside->isShown());
+    frame->setVisible(0);
+    EXPECT_FALSE(inside->isShown());
+    frame->setVisible(1);
+    EXPECT_TRUE(inside->isShown());
+
+    const std::unique_ptr<ZenFrame> copy(static_cast<ZenFrame*>(frame->copy()));
+    EXPECT_FALSE(copy->getInteriorStage()); // it is on no stage
+    stage->beginDrawing();
+    frame->apply2d(ZenCompute2dMatrix(frame->bbox2d(nullptr), {0, 0, 52, 52})); // hardly any room
+    stage->flushDrawing(1);
+    dispatch();
+    EXPECT_EQ(inside->bbox().w, 22u);
+}
+
+TEST_F(FrameTest, TakesItsWindowAlong)
+{
+    addInside({0, 0, 20, 20});
+    stage->remove(frame, 0);
+    dispatch();
+    EXPECT_EQ(colourAt(10, 32), white);
+    ZenStage* const other = openStage({500, 100, 300, 200});
+    other->append(frame, 0);
+    dispatch();
+    EXPECT_EQ(inside->parent(), other);
+    EXPECT_EQ(colourAt(other, 10, 32), red);
+    delete other;
+    frame = nullptr;
+}
+
+TEST_F(FrameTest, BarsShowAndMoveTheContents)
+{
+    const ZenScrollBar *const vertical = frame->verticalScrollBar(), *const horizontal = frame->horizontalScrollBar();
+    EXPECT_EQ(vertical->sliderSize(), 148); // with nothing inside
+    EXPECT_EQ(vertical->max(), 148);
+    addInside({-50, -20, 400, 300});
+    EXPECT_EQ(vertical->max(), 300);
+    EXPECT_EQ(vertical->value(), 20);
+    EXPECT_EQ(vertical->pageIncrement(), 74);
+    EXPECT_EQ(vertical->increment(), 14);
+    EXPECT_EQ(horizontal->max(), 400);
+    EXPECT_EQ(horizontal->value(), 50);
+
+    const Zen2dRect bar = vertical->bbox2d(nullptr);
+    click(bar.x + 8, bar.bottom() - 6); // one step down
+    EXPECT_EQ(vertical->value(), 34);
+    EXPECT_EQ(inside->contentsBBox(inside->transformer()).y, -34);
+    inside->translate(0, 34);
+    EXPECT_EQ(vertical->value(), 0);
+
+    frame->hideScrollBars(1, 0);
+    inside->translate(0, -10);
+    EXPECT_EQ(vertical->value(), 10);
+    frame->hideScrollBars(0, 1);
+    inside->translate(0, -10);
+    frame->showScrollBars(0, 1, ZenBottom, ZenLeft, 16);
+    EXPECT_EQ(frame->verticalScrollBar()->value(), 20);
+    frame->apply2d(ZenCompute2dMatrix(frame->bbox2d(nullptr), {0, 0, 300, 250}));
+    EXPECT_EQ(frame->verticalScrollBar()->sliderSize(), 214);
+}
+
+TEST_F(FrameTest, ComesBackFromAFileWithItsContents)
+{
+    const test::Folder folder;
+    const std::string contents = folder.path() + "/inside.zen";
+    addInside({0, 0, 20, 20});
+    frame->file(contents.c_str());
+    frame->useDoubleBuffer(1);
+    ASSERT_TRUE(saveAndRead(frame));
+    EXPECT_TRUE(folder.has("inside.zen"));
+    inside = frame->getInteriorStage();
+    ASSERT_TRUE(inside);
+    EXPECT_EQ(inside->cardinal(), 1u);
+    EXPECT_TRUE(inside->hasDoubleBuffer());
+    EXPECT_EQ(inside->bbox(), Zen2dRect(7, 29, 270, 148));
+    dispatch();
+    EXPECT_EQ(colourAt(10, 32), red);
+}
+
+TEST_F(FrameTest, OverwritesNoFileThatIsNotAWindows)
+{
+    const test::Folder folder;
+    folder.write("letter", "Dear Anna");
+    const std::string letter = folder.path() + "/letter";
+
+    // Named by the application.
+    frame->file(letter.c_str());
+    std::stringstream file;
+    stage->save(file);
+    EXPECT_EQ(folder.read("letter"), "Dear Anna");
+    EXPECT_EQ(messages(), "ZenFrame::saveFile : " + letter + " is no window's file.\n");
+
+    // And named by a text from outside, as in the clipboard.
+    const std::string made = folder.path() + "/made";
+    std::string text = file.str();
+    text.replace(text.find(letter), letter.size(), made);
+    std::istringstream pasted(text);
+    stage->empty(1);
+    EXPECT_TRUE(stage->read(pasted, -1));
+    messages();
+    stage->save(file);
+    EXPECT_FALSE(folder.has("made"));
+}

@@ -1,0 +1,241 @@
+#include "gadgets/controls.h"
+
+#include <zen/outline.h>
+#include <zen/string_list.h>
+
+namespace {
+
+constexpr const char* kNames[] = {"Anna", "Ben", "Clara", "Dora", "Emil", "Fritz", "Gerd", "Hanna", "Ida", "Jan"};
+
+class StringListTest : public ControlTest {
+protected:
+    // Four rows can be seen.
+    ZenStringList* makeList(unsigned short count = 10)
+    {
+        list = new ZenStringList(director.get(), {20, 20, 120, 0}, count, kNames, nullptr, ZenRight, 2, 4, nullptr);
+        const unsigned int height = 4 * list->rowHeight() + 4;
+        delete list;
+        list =
+            new ZenStringList(director.get(), {20, 20, 120, height}, count, kNames, nullptr, ZenRight, 2, 4, nullptr);
+        return add(list);
+    }
+
+    int rowY(int row) const { return 22 + static_cast<int>(list->rowHeight()) * row + 4; }
+
+    std::string selected() const
+    {
+        unsigned short count;
+        const std::unique_ptr<char*[]> labels(list->getSelections(count));
+        std::string text;
+        for (unsigned short i = 0; i < count; ++i)
+            text += std::string(labels[i]) + ' ';
+        return text;
+    }
+
+    void countChoices()
+    {
+        struct Count : ZenCallback {
+            explicit Count(int& choices) : choices(choices) {}
+            unsigned long activate(ZenActor*) override
+            {
+                ++choices;
+                return 1;
+            }
+            int& choices;
+        };
+        list->setSecondaryCallback(new Count(choices));
+    }
+
+    ZenStringList* list = nullptr;
+    int choices = 0;
+};
+
+} // namespace
+
+TEST_F(StringListTest, HasWholeRows)
+{
+    makeList();
+    const Zen2dRect box = list->bbox2d(nullptr);
+    EXPECT_EQ(list->getLastVisibleItem(), 3);
+    list->apply2d(ZenCompute2dMatrix(box, {20, 20, 120, box.h + list->rowHeight() - 1}));
+    EXPECT_EQ(list->bbox2d(nullptr), box);
+    list->apply2d(ZenCompute2dMatrix(box, {20, 20, 120, box.h + list->rowHeight() + 1}));
+    EXPECT_EQ(list->bbox2d(nullptr).h, box.h + list->rowHeight());
+    list->apply2d(ZenCompute2dMatrix(box, {20, 20, 10, box.h})); // too narrow
+    EXPECT_EQ(list->bbox2d(nullptr).w, 120u);
+
+    list->showScrollBar(ZenVertical);
+    const Zen2dRect bar = list->verticalScrollBar()->bbox2d(nullptr);
+    EXPECT_EQ(bar.w, 16u);
+    EXPECT_EQ(bar.right(), 140);
+    EXPECT_EQ(bar.h, list->bbox2d(nullptr).h);
+    list->fitToContents();
+    EXPECT_EQ(list->rect().h, 10 * list->rowHeight() + 4);
+}
+
+TEST_F(StringListTest, ClicksSelectSeveralOrInAnExclusiveListOne)
+{
+    makeList();
+    countChoices();
+    click(60, rowY(1));
+    click(60, rowY(3));
+    EXPECT_EQ(selected(), "Ben Dora ");
+    click(60, rowY(1));
+    EXPECT_EQ(selected(), "Dora ");
+    EXPECT_EQ(choices, 0);
+
+    list->exclusive(1);
+    click(60, rowY(0));
+    EXPECT_EQ(selected(), "Anna ");
+    EXPECT_EQ(choices, 1);
+    press(60, rowY(1));
+    drag(60, rowY(2));
+    release();
+    EXPECT_EQ(selected(), "Clara ");
+    click(60, rowY(2));
+    EXPECT_EQ(selected(), "");
+    EXPECT_EQ(choices, 3);
+    EXPECT_EQ(calls, 0);
+
+    click(60, rowY(1), 2); // the next one is the first of its button
+    director->setDoubleClickPeriod(1000);
+    click(60, rowY(1));
+    click(60, rowY(1));
+    EXPECT_EQ(selected(), "Ben ");
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(StringListTest, KeysStepThroughAnExclusiveListAndFindLetters)
+{
+    makeList();
+    list->exclusive(1);
+    countChoices();
+    drag(60, rowY(0));
+    type(XK_Up); // nothing is selected: the first
+    type(XK_Down);
+    EXPECT_EQ(selected(), "Ben ");
+    for (int i = 0; i < 3; ++i)
+        type(XK_Down);
+    EXPECT_EQ(selected(), "Emil ");
+    EXPECT_EQ(list->firstItem(), 1);
+    type("h");
+    EXPECT_EQ(selected(), "Emil "); // as they are written
+    type("H");
+    EXPECT_EQ(selected(), "Hanna ");
+    EXPECT_EQ(list->firstItem(), 7);
+    EXPECT_EQ(choices, 6);
+    type(XK_Return);
+    EXPECT_EQ(calls, 1);
+
+    list->exclusive(0);
+    type(XK_Up);
+    EXPECT_EQ(list->firstItem(), 6);
+    type("B");
+    EXPECT_EQ(list->firstItem(), 1);
+    EXPECT_EQ(selected(), "Hanna ");
+
+    list->empty();
+    for (const unsigned long key : {XK_Up, XK_Down, XK_Return})
+        type(key);
+    list->exclusive(1);
+    for (const unsigned long key : {XK_Up, XK_Down, XK_Return})
+        type(key);
+    type("A");
+}
+
+TEST_F(StringListTest, ADragBeyondTheRowsScrollsToTheEnd)
+{
+    makeList();
+    press(60, rowY(2));
+    drag(60, rowY(4) + 60);
+    EXPECT_TRUE(waitUntil([&] { return list->isSelected(9) != 0; }));
+    EXPECT_EQ(list->firstItem(), 6);
+    release();
+    EXPECT_EQ(selected(), "Clara Emil Fritz Gerd Hanna Ida Jan ");
+
+    press(60, rowY(3));
+    drag(60, rowY(4) + 20);
+    stage->remove(list, 1); // and the scrolling with it
+    release();
+}
+
+TEST_F(StringListTest, ItsBarsScroll)
+{
+    makeList();
+    list->showScrollBar(ZenVertical);
+    list->showScrollBar(ZenHorizontal);
+    list->hideScrollBar(ZenHorizontal);
+    EXPECT_EQ(list->verticalScrollBar()->max(), 10);
+    EXPECT_EQ(list->verticalScrollBar()->sliderSize(), 4);
+    const Zen2dRect bar = list->verticalScrollBar()->bbox2d(nullptr);
+    click(bar.x + 8, bar.bottom() - 6);
+    EXPECT_EQ(list->firstItem(), 1);
+    press(bar.x + 8, bar.y + 24);
+    drag(60, bar.bottom() + 40); // the bar keeps what it was pressed for
+    release();
+    EXPECT_EQ(list->firstItem(), 6);
+    EXPECT_EQ(selected(), "");
+    list->ensureVisible(2);
+    EXPECT_EQ(list->verticalScrollBar()->value(), 2);
+}
+
+TEST_F(StringListTest, ItemsComeAndGo)
+{
+    makeList(3);
+    list->insertLabel(1, "Arno", nullptr);
+    list->insertLabel(100, "Zoe", nullptr);
+    EXPECT_EQ(list->count(), 5);
+    EXPECT_STREQ(list->getLabel(1), "Arno");
+    EXPECT_EQ(list->getPosition("Zoe", 0), 4);
+    EXPECT_EQ(list->getPosition("Anna", 1), -1);
+    ZenBitmap* const ring = director->readBitmap(director->rootCanvas(), "spiral.xpm");
+    list->setLabel(0, "Anne", ring);
+    EXPECT_FALSE(list->getBitmap(0)); // there was none
+    unsigned short count;
+    list->setLabels(2, list->getLabels(count), nullptr); // its own
+    EXPECT_STREQ(list->getLabel(0), "Anne");
+    EXPECT_STREQ(list->getLabel(1), "Arno");
+
+    list->setLabels(10, kNames, nullptr);
+    list->setFirstItem(8);
+    list->setLabels(2, kNames, nullptr); // shows the last one at the top, not a blank
+    EXPECT_EQ(list->pointToPosition({60, rowY(0)}), 1);
+    list->setSelectedItem(0, 1);
+    list->setSelectedItem(1, 1);
+    list->removeSelections();
+    EXPECT_EQ(list->count(), 0);
+    EXPECT_FALSE(list->getSelection());
+    EXPECT_FALSE(list->getSelections(count));
+    EXPECT_EQ(count, 0);
+}
+
+TEST_F(StringListTest, ComesBackFromAFile)
+{
+    makeList();
+    ZenBitmap* const ring = director->readBitmap(director->rootCanvas(), "spiral.xpm");
+    list->insertLabel(3, "A \"ring\"", ring);
+    list->showScrollBar(ZenVertical);
+    list->setFirstItem(2);
+    list->adjustScrollbar();
+    list->setSelectedItem(3, 1);
+    list->apply2d(Zen2dMatrix(Zen2dPoint(30, 10)));
+    drag(290, 190);
+    const std::vector<test::Rgb> before = picture();
+    ASSERT_TRUE(saveAndRead(list));
+    EXPECT_EQ(picture(), before);
+    EXPECT_EQ(list->getBitmap(3), ring);
+    EXPECT_EQ(selected(), "A \"ring\" ");
+    const std::unique_ptr<ZenStringList> copy(static_cast<ZenStringList*>(list->copy()));
+    EXPECT_EQ(copy->bbox2d(nullptr), list->bbox2d(nullptr));
+    EXPECT_EQ(copy->firstItem(), 2);
+    EXPECT_FALSE(copy->getSelection());
+
+    std::ostringstream file;
+    stage->save(file);
+    std::string text = file.str();
+    text.replace(text.find("item\t\"Dora\""), 4, "iten");
+    std::istringstream damaged(text);
+    stage->empty(1);
+    stage->read(damaged, -1);
+    EXPECT_NE(messages().find("ZenStringList::ZenStringList : Bad key (iten item).\n"), std::string::npos);
+}
