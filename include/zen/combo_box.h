@@ -39,20 +39,19 @@ public:
 
     void setVisibleItems(unsigned short rows) { m_visibleItems = rows; } // when the list is opened next
     void itemsBBox(Zen2dRect& text, Zen2dRect& button, Zen2dRect& title, const Zen2dMatrix* matrix) const;
+    Zen2dRect stageSize(const Zen2dMatrix* matrix); // sizes the list for opening; where it comes in the box's stage
 
     ZenStringList* list() const { return m_list; }
     ZenStage* listStage() const; // the window of the list
     unsigned long isOpen() const;
-    void open(); // below it, or above where the screen ends
-    void close();
 
 private:
     friend class ZenComboRole;
 
     void makeList(unsigned short count, const char* const* labels, const ZenBitmap* const* bitmaps,
                   ZenPosition position, unsigned short space);
-    Zen2dRect stageSize(const Zen2dMatrix* matrix);
     void selectText(); // in the list
+    void close();
 
     std::unique_ptr<ZenComboStage> m_window; // with the list in it
     ZenStringList* m_list = nullptr;
@@ -66,6 +65,11 @@ public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 
+    // Opens the list below the box, or above where the screen ends, and closes it. The matrix is the stage's
+    // transformer.
+    void show(ZenComboBox* box, ZenStage* stage, const Zen2dMatrix* matrix);
+    void hide(ZenComboBox* box, ZenStage* stage, const Zen2dMatrix* matrix);
+
 private:
     unsigned long press(ZenComboBox* box, const ZenEvent& event, ZenStage* stage);
     unsigned long passOn(ZenComboBox* box, const ZenEvent& event, ZenStage* stage);
@@ -74,6 +78,8 @@ private:
     bool m_justOpened = false; // by a press that has not reached the list yet
     bool m_usesBar = false;    // of the list: its release takes nothing, wherever it is
 };
+
+void SendEvent(ZenComboBox* box, const ZenEvent& event); // to its list, which is open
 
 using zeninitZenComboBox = ZenClassRegistration<ZenComboBox>;
 using zeninitZenComboRole = ZenRoleRegistration<ZenComboRole>;

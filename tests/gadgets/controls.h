@@ -90,6 +90,13 @@ protected:
         return test::Screen().picture(stage->drawable()).pixels;
     }
 
+    void expectNoTraces() // of what was drawn piece by piece
+    {
+        const std::vector<test::Rgb> seen = picture();
+        stage->drawAll(nullptr, 1);
+        EXPECT_TRUE(picture() == seen);
+    }
+
     test::Pointer pointer;
     test::Keyboard keyboard;
     int calls = 0;

@@ -48,6 +48,14 @@ TEST_F(ComboBoxTest, AClickOnTheArrowShowsTheChoices)
     clickArrow();
     clickArrow();
     EXPECT_FALSE(box->isOpen());
+    expectNoTraces();
+    director->setDoubleClickPeriod(1000);
+    for (const bool opens : {true, false, true}) {
+        clickArrow();
+        EXPECT_EQ(box->isOpen(), opens);
+    }
+    director->setDoubleClickPeriod(0);
+    clickArrow();
     clickArrow();
     click(280, 10); // elsewhere
     EXPECT_FALSE(box->isOpen());

@@ -96,6 +96,7 @@ TEST_F(DecorTest, BordersResizeIt)
     }
 
     drag(298, 198);
+    expectNoTraces();
     EXPECT_EQ(stage->cursor(), director->positionToCursor(static_cast<ZenPosition>(ZenBottom | ZenRight)));
     press(298, 198);
     EXPECT_STREQ(decor->titleBar()->label(), "(286x164)");
@@ -106,6 +107,7 @@ TEST_F(DecorTest, BordersResizeIt)
     EXPECT_EQ(decor->bbox2d(nullptr), Zen2dRect(0, 0, 348, 248));
     release();
     EXPECT_STREQ(decor->titleBar()->label(), "Title");
+    expectNoTraces();
     drag(100, 100);
     EXPECT_EQ(stage->cursor(), nullptr);
     decor->setResizeable(0);
@@ -129,6 +131,7 @@ TEST_F(DecorTest, TheTitleMovesAndIconifiesIt)
     drag(100, y); // thinks better of it
     EXPECT_EQ(decor->titleBar()->pressed(), ZenDecorTitleBar::NoPart);
     release();
+    expectNoTraces();
     EXPECT_FALSE(decor->isIconified());
     click(iconify, y);
     ASSERT_TRUE(decor->isIconified());
@@ -143,6 +146,7 @@ TEST_F(DecorTest, TheTitleMovesAndIconifiesIt)
     click(150, 130);
     EXPECT_FALSE(decor->isIconified());
     EXPECT_EQ(decor->bbox2d(nullptr), Zen2dRect(40, 40, 300, 200));
+    expectNoTraces();
 }
 
 TEST_F(DecorTest, TheBarThatWasPressedKeepsTheDrag)
@@ -155,6 +159,7 @@ TEST_F(DecorTest, TheBarThatWasPressedKeepsTheDrag)
     drag(100, 300); // somewhere below
     EXPECT_EQ(bar->value(), 80);
     release();
+    expectNoTraces();
     drag(100, 60);
     EXPECT_EQ(bar->value(), 80);
     EXPECT_EQ(decor->bbox2d(nullptr), Zen2dRect(0, 0, 300, 200));

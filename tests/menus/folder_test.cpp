@@ -41,9 +41,16 @@ TEST_F(FolderTest, AClickOnATabSelectsIt)
     type(" ");
     EXPECT_EQ(folder->selectedIndex(), 2);
     EXPECT_EQ(calls, 2);
-    folder->showIndex(0);
+    expectNoTraces();
     clickTab(0);
-    EXPECT_EQ(calls, 2);
+    drag(tab.x + 12, tab.y + 20);
+    expectNoTraces();
+    drag(60, 60);
+    expectNoTraces();
+    calls = 0;
+    folder->showIndex(0);
+    clickTab(1);
+    EXPECT_EQ(calls, 0);
 }
 
 TEST_F(FolderTest, TabsLieBesideTheWorkArea)

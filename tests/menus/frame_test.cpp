@@ -60,6 +60,12 @@ TEST_F(FrameTest, HasAWindowInItsInterior)
     frame->setVisible(1);
     EXPECT_TRUE(inside->isShown());
 
+    stage->translate(5, 6); // what is around it moves it, too
+    EXPECT_EQ(inside->bbox(), Zen2dRect(22, 45, 290, 168));
+    stage->zoom({0, 0}, 2, 2);
+    EXPECT_EQ(inside->bbox(), Zen2dRect(37, 61, 610, 388));
+    stage->toStage(nullptr);
+
     const std::unique_ptr<ZenFrame> copy(static_cast<ZenFrame*>(frame->copy()));
     EXPECT_FALSE(copy->getInteriorStage()); // it is on no stage
     stage->beginDrawing();
@@ -103,6 +109,7 @@ TEST_F(FrameTest, BarsShowAndMoveTheContents)
     EXPECT_EQ(inside->contentsBBox(inside->transformer()).y, -34);
     inside->translate(0, 34);
     EXPECT_EQ(vertical->value(), 0);
+    expectNoTraces();
 
     frame->hideScrollBars(1, 0);
     inside->translate(0, -10);

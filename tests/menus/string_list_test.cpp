@@ -83,6 +83,9 @@ TEST_F(StringListTest, ClicksSelectSeveralOrInAnExclusiveListOne)
     click(60, rowY(1));
     EXPECT_EQ(selected(), "Dora ");
     EXPECT_EQ(choices, 0);
+    expectNoTraces();
+    drag(290, 190);
+    expectNoTraces();
 
     list->exclusive(1);
     click(60, rowY(0));
@@ -124,6 +127,7 @@ TEST_F(StringListTest, KeysStepThroughAnExclusiveListAndFindLetters)
     EXPECT_EQ(selected(), "Hanna ");
     EXPECT_EQ(list->firstItem(), 7);
     EXPECT_EQ(choices, 6);
+    expectNoTraces();
     type(XK_Return);
     EXPECT_EQ(calls, 1);
 
@@ -175,8 +179,13 @@ TEST_F(StringListTest, ItsBarsScroll)
     release();
     EXPECT_EQ(list->firstItem(), 6);
     EXPECT_EQ(selected(), "");
+    expectNoTraces();
     list->ensureVisible(2);
     EXPECT_EQ(list->verticalScrollBar()->value(), 2);
+    director->setDoubleClickPeriod(1000); // quick clicks are clicks, too
+    click(bar.x + 8, bar.bottom() - 6);
+    click(bar.x + 8, bar.bottom() - 6);
+    EXPECT_EQ(list->firstItem(), 4);
 }
 
 TEST_F(StringListTest, ItemsComeAndGo)

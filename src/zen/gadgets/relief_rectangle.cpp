@@ -234,7 +234,7 @@ Zen2dRect ZenReliefRectangle::bbox2d(const Zen2dMatrix* matrix) const
 
 void ZenReliefRectangle::fillWithFace(ZenCanvas* canvas, const Zen2dRect& rect) const
 {
-    canvas->rectangle(m_relief[Face], rect, 1, nullptr);
+    canvas->rectangle(m_relief[isInverted() ? Sunken : Face], rect, 1, nullptr);
 }
 
 void ZenReliefRectangle::drawRelief(ZenCanvas* canvas, const Zen2dRect& rect, const Zen2dRect& whole, bool lit) const

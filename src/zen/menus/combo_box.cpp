@@ -214,24 +214,6 @@ void ZenComboBox::selectText()
     m_list->adjustScrollbar();
 }
 
-void ZenComboBox::open()
-{
-    ZenStage* const stage = getStage();
-    if (!stage || isOpen())
-        return;
-    const Zen2dRect size = stageSize(stage->transformer()), window = stage->globalBBox();
-    const int screen = static_cast<int>(director()->rootCanvas()->height()), height = static_cast<int>(size.h);
-    int top = window.y + size.y;
-    if (top + height > screen)
-        top -= static_cast<int>(bbox2d(stage->transformer()).h) + height;
-    m_window->moveResize({window.x + size.x, top, size.w, size.h});
-    selectText();
-    m_window->show();
-    m_window->raise();
-    stage->takeInput(this);
-    stage->grab(nullptr);
-}
-
 void ZenComboBox::close()
 {
     if (!isOpen())

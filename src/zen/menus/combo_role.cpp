@@ -1,5 +1,6 @@
 #include "menus/combo_stage.h"
 
+#include <zen/director.h>
 #include <zen/watch.h>
 
 static const zeninitZenComboRole registration;
@@ -27,6 +28,8 @@ bool isOverBar(const ZenComboBox* box, const ZenEvent& event)
     return (vertical.w && vertical.contains(point)) || (horizontal.w && horizontal.contains(point));
 }
 
+} // namespace
+
 void SendEvent(ZenComboBox* box, const ZenEvent& event)
 {
     ZenStage* const window = box->listStage();
@@ -42,11 +45,32 @@ void SendEvent(ZenComboBox* box, const ZenEvent& event)
         box->list()->getRole()->input2d(box->list(), passed, window);
 }
 
-} // namespace
-
 const char* ZenComboRole::className() const
 {
     return "ComboBox";
+}
+
+void ZenComboRole::show(ZenComboBox* box, ZenStage* stage, const Zen2dMatrix* matrix)
+{
+    if (box->isOpen())
+        return;
+    ZenStage* const list = box->listStage();
+    const Zen2dRect size = box->stageSize(matrix), window = stage->globalBBox();
+    const int screen = static_cast<int>(stage->director()->rootCanvas()->height()), height = static_cast<int>(size.h);
+    int top = window.y + size.y;
+    if (top + height > screen)
+        top -= static_cast<int>(box->bbox2d(matrix).h) + height;
+    list->moveResize({window.x + size.x, top, size.w, size.h});
+    box->selectText();
+    list->show();
+    list->raise();
+    stage->takeInput(box);
+    stage->grab(nullptr);
+}
+
+void ZenComboRole::hide(ZenComboBox* box, ZenStage*, const Zen2dMatrix*)
+{
+    box->close();
 }
 
 // In the box itself a press edits the text, or opens and closes the list; others are for the list.
@@ -59,7 +83,7 @@ unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenSt
         return ZenTextFieldRole::input2d(box, event, stage);
     if (button.contains(point)) {
         m_justOpened = !box->isOpen();
-        m_justOpened ? box->open() : box->close();
+        m_justOpened ? show(box, stage, stage->transformer()) : hide(box, stage, stage->transformer());
         return 1;
     }
     if (box->isOpen()) {
@@ -75,7 +99,7 @@ unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenSt
 void ZenComboRole::take(ZenComboBox* box, const ZenEvent& event, ZenStage* stage)
 {
     const bool isChosen = isOverItem(box, event) && box->list()->getSelection();
-    box->close();
+    hide(box, stage, stage->transformer());
     if (!isChosen)
         return;
     box->setText(box->list()->getSelection());
@@ -86,7 +110,7 @@ unsigned long ZenComboRole::passOn(ZenComboBox* box, const ZenEvent& event, ZenS
 {
     const bool isArrow = event.type == ZenKeyDown && (event.code == ZenKeyUpArrow || event.code == ZenKeyDownArrow);
     if (isArrow && !box->isOpen()) {
-        box->open();
+        show(box, stage, stage->transformer());
         m_justOpened = true;
     }
     if (!box->isOpen())
@@ -112,6 +136,11 @@ unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
     switch (event.type) {
     case ZenButtonDown:
         return press(box, event, stage);
+    case ZenMultiClick: {
+        Zen2dRect text, button, title;
+        box->itemsBBox(text, button, title, stage->transformer());
+        return button.contains(Zen2dPoint(event.x, event.y)) ? press(box, event, stage) : passOn(box, event, stage);
+    }
     case ZenButtonDragged:
         if (m_justOpened && box->isOpen()) {
             if (isInBox)
@@ -126,7 +155,6 @@ unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
         return passOn(box, event, stage);
     case ZenKeyDown:
     case ZenKeyUp:
-    case ZenMultiClick:
         return passOn(box, event, stage);
     case ZenPointerMoved:
         if (!box->isOpen())
@@ -136,7 +164,7 @@ unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
         SendEvent(box, event);
         return 1;
     case ZenFocusOut:
-        box->close();
+        hide(box, stage, stage->transformer());
         break;
     default:
         break;

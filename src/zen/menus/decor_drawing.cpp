@@ -42,6 +42,8 @@ void ZenDecor::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
         const bool fits = all.contains(inside);
         if (fits && m_verticalBar && m_horizontalBar) // between the bars, too
             m_horizontalBar->fillWithFace(canvas, inside);
+        else if (fits && m_innerRelief->isHighlighted()) // which is not redrawn inside
+            m_innerRelief->fillWithFace(canvas, inside);
         if (m_title)
             m_title->draw2d(canvas, matrix);
         if (fits)

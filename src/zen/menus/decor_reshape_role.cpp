@@ -129,6 +129,8 @@ unsigned long ZenDecorReshapeRole::input2d(ZenActor* actor, const ZenEvent& even
 {
     if (!actor->isSubtypeOf("ZenDecor"))
         return 0;
+    if (event.type == ZenMultiClick)
+        return input2d(actor, asPress(event), stage);
     auto* const decor = static_cast<ZenDecor*>(actor);
     const Zen2dPoint point(event.x, event.y);
     const Zen2dMatrix* const transformer = stage->transformer();

@@ -37,6 +37,8 @@ unsigned long ZenDecorTitleBarRole::input2d(ZenActor* actor, const ZenEvent& eve
 {
     if (!actor->isSubtypeOf("ZenDecorTitleBar"))
         return 0;
+    if (event.type == ZenMultiClick)
+        return input2d(actor, asPress(event), stage);
     auto* const title = static_cast<ZenDecorTitleBar*>(actor);
     const ZenDecorTitleBar::Part part = title->partAt({event.x, event.y}, stage->transformer());
     if (!m_isMoving && part == ZenDecorTitleBar::NoPart && title->pressed() == ZenDecorTitleBar::NoPart)
@@ -122,6 +124,8 @@ unsigned long ZenDecorRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
             decor->iconify(0);
         return 0;
     }
+    if (event.type == ZenMultiClick)
+        return input2d(actor, asPress(event), stage);
     if (event.type == ZenPointerMoved || event.type == ZenEnterActor || event.type == ZenLeaveActor)
         return m_reshape.input2d(decor, event, stage);
 

@@ -171,7 +171,7 @@ void ZenFrame::iconify(unsigned long on)
     beginDrawing(1);
     ZenDecor::iconify(on);
     if (m_interior)
-        on || !m_interiorVisible ? m_interior->hide() : m_interior->show();
+        showsInterior() ? m_interior->show() : m_interior->hide();
     flushDrawing(1);
 }
 
