@@ -14,10 +14,11 @@ protected:
     {
         stage->resize(400, 300);
         dispatch();
-        frame = add(new ZenFrame(director.get(), {0, 0, 300, 200}, 1, nullptr));
+        frame = new ZenFrame(director.get(), {0, 0, 300, 200}, 1, nullptr);
         frame->showDecoration(7);
         frame->showTitleBar("Title", 22);
         frame->showScrollBars(1, 1, ZenBottom, ZenLeft, 16);
+        add(frame);
         inside = frame->getInteriorStage();
         inside->followSize(0);
     }

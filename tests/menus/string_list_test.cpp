@@ -232,7 +232,7 @@ TEST_F(StringListTest, ComesBackFromAFile)
     const std::vector<test::Rgb> before = picture();
     ASSERT_TRUE(saveAndRead(list));
     EXPECT_EQ(picture(), before);
-    EXPECT_EQ(list->getBitmap(3), ring);
+    EXPECT_STREQ(list->getBitmap(3)->name(), "spiral.xpm");
     EXPECT_EQ(selected(), "A \"ring\" ");
     const std::unique_ptr<ZenStringList> copy(static_cast<ZenStringList*>(list->copy()));
     EXPECT_EQ(copy->bbox2d(nullptr), list->bbox2d(nullptr));

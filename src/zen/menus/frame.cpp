@@ -247,12 +247,13 @@ void ZenFrame::internalUpdate()
 
 void ZenFrame::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
-    ZenDecor::draw2d(canvas, matrix);
     const ZenDrawMode mode = makeUp()->mode();
-    if (mode == ZenDrawXor || mode == ZenDrawEquivalence || isIconified())
+    const bool isWhole = mode != ZenDrawXor && mode != ZenDrawEquivalence && !isIconified();
+    if (isWhole && !canvas->isPrintDevice())
+        getView(); // which sets the bars
+    ZenDecor::draw2d(canvas, matrix);
+    if (!isWhole)
         return;
-    if (!canvas->isPrintDevice())
-        getView();
     if (!m_interiorVisible) {
         Zen2dRect in, horizontalBar, verticalBar, border, full, title;
         itemsSize(in, horizontalBar, verticalBar, border, full, title);
@@ -317,7 +318,8 @@ void ZenFrame::setBars(const Zen2dRect& contents, const Zen2dRect& visible)
             bar->setIncrement(shown / 10);
         }
         bar->computeBBox(first, trough, second, thumb, nullptr);
-        if (ZenStage* const stage = thumb == before ? nullptr : getStage())
+        ZenStage* const stage = thumb == before ? nullptr : getStage();
+        if (stage && !stage->isPrepared()) // else it is about to draw them
             ZenRefresh(stage, ZenTransformed(trough, stage->transformer()));
     };
     set(verticalScrollBar(), contents.h, contents.y, visible.h);
