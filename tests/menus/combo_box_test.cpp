@@ -62,6 +62,10 @@ TEST_F(ComboBoxTest, AClickOnTheArrowShowsTheChoices)
     EXPECT_STREQ(box->getText(), "Large");
     EXPECT_EQ(calls, 1);
 
+    clickArrow();
+    stage->setFocus(nullptr);
+    EXPECT_FALSE(box->isOpen());
+
     press(152, 32); // in one gesture
     const Zen2dPoint small = rowOf(1);
     drag(small.x, small.y);

@@ -183,7 +183,8 @@ TEST_F(DecorTest, ComesBackFromAFile)
 {
     dress();
     decor->showScrollBars(1, 1, ZenTop, ZenRight, 12);
-    decor->showTitleBar("A \"title\"", 30);
+    decor->showTitleBar("A \"title\"", 22);
+    decor->showTitleBar(decor->titleBar()->label(), 30);
     decor->setDecorationColor(director->color("steel blue", 1));
     decor->icon(new ZenReliefLabel(director.get(), {5, 5, 60, 40}, "Icon", nullptr, ZenCentre, 2, 0, nullptr));
     decor->apply2d(Zen2dMatrix(Zen2dPoint(20, 30)));

@@ -108,7 +108,11 @@ TEST_F(FrameTest, BarsShowAndMoveTheContents)
     click(bar.x + 8, bar.bottom() - 6); // one step down
     EXPECT_EQ(vertical->value(), 34);
     EXPECT_EQ(inside->contentsBBox(inside->transformer()).y, -34);
-    inside->translate(0, 34);
+    press(bar.x + 8, bar.bottom() - 6); // and on while it is held
+    EXPECT_TRUE(waitUntil([&] { return vertical->value() == 300 - 148; }));
+    EXPECT_EQ(inside->contentsBBox(inside->transformer()).y, -vertical->value());
+    release();
+    inside->translate(0, vertical->value());
     EXPECT_EQ(vertical->value(), 0);
     expectNoTraces();
 

@@ -51,10 +51,10 @@ public:
         const ZenWatch<ZenTimer> exists(this);
         step(bar, m_arrow);
         m_changed(m_stage.get(), bar);
-        if (!exists || !m_bar || !m_stage || bar->isAtEnd(m_arrow))
+        if (!exists || !m_bar || !m_stage)
             return;
         adjustDecorationOf(bar);
-        if (exists)
+        if (exists && m_bar && !bar->isAtEnd(m_arrow))
             run(0, static_cast<int>(period() > kFaster ? period() - kFaster : period()));
     }
 
