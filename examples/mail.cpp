@@ -128,7 +128,6 @@ public:
         m_folder->maxIndexChar(3);
         m_folder->setLabels(3, kTabs);
         m_folder->setCallback(new Action([this] { list(); }));
-        m_folder->setAttachment(ZenBottom, ZenFixed, kMargin);
         append(m_folder, 0);
 
         m_list = new ZenStringList(director, m_folder->workArea(nullptr), 0, nullptr, nullptr, ZenRight, 2, 6, look);
@@ -143,6 +142,12 @@ public:
                 openAlone(this->director(), *letter);
         }));
         append(m_list, 1);
+        for (ZenActor* const actor : {static_cast<ZenActor*>(m_folder), static_cast<ZenActor*>(m_list)}) {
+            const Zen2dRect box = actor->bbox2d(nullptr); // grows with the window, downwards
+            actor->setAttachment(ZenTop, ZenFixed, static_cast<unsigned long>(box.y));
+            actor->setAttachment(ZenBottom, ZenFixed, static_cast<unsigned long>(560 - box.bottom()));
+            actor->setAttachment(ZenVertical, ZenElastic, 0);
+        }
         list();
 
         ZenMakeUp* const paper = director->makeUpBackground(director->defaultMakeUp(), director->color("ivory", 1));
