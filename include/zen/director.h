@@ -323,7 +323,6 @@ private:
     void initDefaultLineStyles();
     void initDefaultCursors();
     void initDefaultMakeUps();
-    void initContext();
     void closeContext();
     void closeResources();
     void releaseWorkProcedures();

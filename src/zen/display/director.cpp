@@ -163,11 +163,6 @@ void ZenDirector::setHighlighted(ZenStage* stage, ZenTheater* theater)
     m_state->highlightedTheater = theater;
 }
 
-__GLXcontextRec* ZenDirector::glContext() const
-{
-    return m_state->glContext;
-}
-
 unsigned short ZenDirector::glVersion() const
 {
     return m_state->glVersion;

@@ -116,7 +116,8 @@ struct ZenDirectorState {
     ZenTheater* highlightedTheater = nullptr;
     bool redrawsWhole = false;
     ZenGlSide gl;
-    __GLXcontextRec* glContext = nullptr;
+    __GLXcontextRec* glContext = nullptr; // null until something needs it
+    bool glVisualIsMissing = false;       // known since then
     unsigned short glVersion = 10;
     unsigned int markerLists = 0; // the first of forty
     ZenScene* glScene = nullptr;

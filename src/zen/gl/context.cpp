@@ -1,5 +1,6 @@
 #include "display/state.h"
 #include "gl/markers.h"
+#include "gl/visual.h"
 
 #include <zen/report.h>
 #include <zen/view.h>
@@ -17,16 +18,26 @@ int* ZenDirector::get3dRendererConfig() const
     return config;
 }
 
-void ZenDirector::initContext()
+ZenGlVisual ZenChooseGlVisual(const ZenDirector& director)
 {
-    Display* const display = m_state->display;
-    XVisualInfo* const visual = glXChooseVisual(display, DefaultScreen(display), get3dRendererConfig());
-    if (!visual) {
+    bool& isMissing = director.state().glVisualIsMissing;
+    if (isMissing)
+        return nullptr;
+    Display* const display = director.display();
+    ZenGlVisual visual(glXChooseVisual(display, DefaultScreen(display), director.get3dRendererConfig()));
+    isMissing = !visual;
+    if (isMissing)
         ZenError("ZenDirector::initContext : Can't find a visual.\n");
-        return;
-    }
-    m_state->glContext = glXCreateContext(display, visual, nullptr, True);
-    XFree(visual);
+    return visual;
+}
+
+// Made when it is first asked for: OpenGL takes longer to start than all the rest, and most windows never need it.
+__GLXcontextRec* ZenDirector::glContext() const
+{
+    if (!m_state->glContext && !m_state->closed)
+        if (const ZenGlVisual visual = ZenChooseGlVisual(*this))
+            m_state->glContext = glXCreateContext(m_state->display, visual.get(), nullptr, True);
+    return m_state->glContext;
 }
 
 // The marker lists go with it: the windows that shared them are closed by now.
@@ -39,16 +50,14 @@ void ZenDirector::closeContext()
 void ZenView::chooseGlVisual()
 {
     ZenGlSide::endPass();
-    Display* const display = m_director->display();
-    XVisualInfo* const visual = glXChooseVisual(display, DefaultScreen(display), m_director->get3dRendererConfig());
+    const ZenGlVisual visual = ZenChooseGlVisual(*m_director);
     if (!visual)
         return;
-    m_glContext = glXCreateContext(display, visual, m_director->glContext(), True);
+    m_glContext = glXCreateContext(m_director->display(), visual.get(), m_director->glContext(), True);
     if (m_glContext) {
         m_visual = visual->visual;
         m_depth = static_cast<unsigned short>(visual->depth);
     }
-    XFree(visual);
 }
 
 // Makes what all 3D windows of a director share, in the first of them.

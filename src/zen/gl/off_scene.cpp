@@ -2,6 +2,7 @@
 
 #include "display/state.h"
 #include "gl/scene_gl.h"
+#include "gl/visual.h"
 
 #include <zen/canvas.h>
 #include <zen/off_scene.h>
@@ -68,17 +69,17 @@ void ZenOffScene::initOffScreen()
     useDoubleBuffer(0);
     abortDrawingTheater();
     _XDisplay* const display = director()->display();
-    XVisualInfo* const visual = glXChooseVisual(display, DefaultScreen(display), director()->get3dRendererConfig());
+    const ZenGlVisual visual = ZenChooseGlVisual(*director());
     if (!visual)
         return;
     for (const bool direct : {true, false})
         if (!m_context)
-            m_context = glXCreateContext(display, visual, nullptr, direct);
+            m_context = glXCreateContext(display, visual.get(), nullptr, direct);
     if (m_context) {
         const Zen2dRect size = viewRect();
         m_bitmap = new ZenBitmap(director()->rootCanvas(), std::max(size.w, 1u), std::max(size.h, 1u),
                                  static_cast<unsigned long>(visual->depth));
-        m_canvas = glXCreateGLXPixmap(display, visual, m_bitmap->drawable());
+        m_canvas = glXCreateGLXPixmap(display, visual.get(), m_bitmap->drawable());
         if (director()->state().gl.makeCurrent(m_canvas, m_context)) {
             glDrawBuffer(GL_FRONT);
             glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -87,7 +88,6 @@ void ZenOffScene::initOffScreen()
         ZenGlSide::release();
         porthole(size);
     }
-    XFree(visual);
 }
 
 void ZenOffScene::apply2d(const Zen2dMatrix& matrix)

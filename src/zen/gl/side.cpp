@@ -1,6 +1,4 @@
-#include "gl/side.h"
-
-#include <zen/director.h>
+#include "display/state.h"
 
 #include <cstring>
 #include <utility>
@@ -97,6 +95,6 @@ void ZenGlSide::deleteLists(unsigned long first, int count)
     const Lists lists{static_cast<unsigned int>(first), count};
     if (hasContext())
         glDeleteLists(lists.first, lists.count);
-    else if (m_director->glContext()) // without it there are no lists any more
+    else if (m_director->state().glContext) // without it there are no lists any more
         m_waiting.push_back(lists);
 }

@@ -26,7 +26,7 @@ template<class Send>
 void* makeList(const ZenResource& resource, const ZenView& window, const char* failure, Send send)
 {
     ZenDirectorState& state = window.director()->state();
-    __GLXcontextRec* const context = window.glContext() ? window.glContext() : state.glContext;
+    __GLXcontextRec* const context = window.glContext() ? window.glContext() : window.director()->glContext();
     const bool hadContext = state.gl.hasContext();
     const bool hasContext = hadContext || (context && state.gl.makeCurrent(window.drawable(), context));
     const unsigned int list = hasContext ? glGenLists(1) : 0;

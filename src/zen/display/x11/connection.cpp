@@ -89,7 +89,6 @@ void ZenDirector::systemInit(const char* applicationName, const char* displayNam
     state.rootCanvas->m_sharesRootResources = 0;
 
     init();
-    initContext();
 }
 
 // Where a deeper screen also offers palettes of 256 colours, 2D windows take one of those, theirs alone.
