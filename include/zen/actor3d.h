@@ -36,11 +36,12 @@ public:
 
 protected:
     Zen3dVolume inWorld(Zen3dVolume box, unsigned long inWorld) const; // a box of its own coordinates, for bbox3d()
+    const ZenMakeUp* makeUpIn(const ZenScene* scene) const; // its own, or the scene's while it is highlighted
+    void dropPictures();                                    // as takeAPicture(), but the caller draws it again
 
 private:
     template<class Change>
     void transform(Change change);
-    void dropPictures();
 
     // One for each way in which a scene may draw it: with and without light, with and without textures.
     std::array<unsigned int, 4> m_pictures{};

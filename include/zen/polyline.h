@@ -1,8 +1,7 @@
 #pragma once
 
 #include <zen/actor_class.h>
-
-#include <vector>
+#include <zen/point_list.h>
 
 // A line through points, or with `filled` the polygon between them. When it is selected, each point has a handle.
 class Zen2dPolyline : public ZenActorClass<Zen2dPolyline, ZenActor> {
@@ -27,8 +26,8 @@ public:
 
     virtual void computeBBox(); // after a change of the caller's array
 
-    unsigned int count() const { return m_count; }
-    Zen2dPoint* points() const { return m_points; }
+    unsigned int count() const { return m_points.size(); }
+    Zen2dPoint* points() const { return m_points.data(); }
     unsigned long filled() const { return m_filled; }
 
     // What a point of the window lies on, as ZenPointInPolyline() says it, or ZenPointInPolygon() for a filled one.
@@ -39,13 +38,9 @@ public:
     void add(const Zen2dPoint& point, int position); // before the one there; -1: at the end
 
 private:
-    void own(std::vector<Zen2dPoint> points);
-    void take(unsigned int count, Zen2dPoint* points, unsigned long keepArray);
     void fitBox();
 
-    std::vector<Zen2dPoint> m_own; // empty while the array is the caller's
-    Zen2dPoint* m_points = nullptr;
-    unsigned int m_count = 0;
+    ZenPointList<Zen2dPoint> m_points;
     Zen2dRect m_box;
     unsigned long m_filled;
 };

@@ -1,6 +1,7 @@
 #include "foundation/place.h"
 #include "foundation/scratch.h"
 #include "stage/handles.h"
+#include "stream/point_list.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>
@@ -12,8 +13,6 @@
 #include <zen/stream.h>
 
 #include <algorithm>
-#include <istream>
-#include <limits>
 
 static zeninitZen2dPolyline registration("Zen2dPolyline", "ZenActor");
 
@@ -24,26 +23,6 @@ bool turns(const Zen2dMatrix& matrix) // or shears
     float m11, m12, m21, m22;
     matrix.getValues(m11, m12, m21, m22);
     return m12 != 0 || m21 != 0;
-}
-
-// A damaged count may be any: there are as many points as the record has.
-std::vector<Zen2dPoint> readPoints(ZenIStream& in)
-{
-    constexpr Zen2dPoint nowhere(std::numeric_limits<int>::max(), std::numeric_limits<int>::max());
-    std::vector<Zen2dPoint> points;
-    unsigned int count = 0;
-    in >> count;
-    while (points.size() < count) {
-        in.nextItem();
-        if (in.in().peek() == '}')
-            break;
-        Zen2dPoint point = nowhere;
-        in >> point;
-        if (!in.in() || point == nowhere)
-            break;
-        points.push_back(point);
-    }
-    return points;
 }
 
 } // namespace
@@ -61,7 +40,7 @@ Zen2dPolyline::Zen2dPolyline(ZenDirector* director, unsigned int count, Zen2dPoi
 {
     if (count == 0)
         ZenError("Zen2dPolyline : Polyline with 0 points\n");
-    take(count, points, !copy);
+    m_points.take(count, points, !copy);
     fitBox();
 }
 
@@ -70,19 +49,18 @@ Zen2dPolyline::Zen2dPolyline(ZenDirector* director, const Zen2dRect& rect, unsig
     ZenActorClass(director, makeUp), m_box(rect), m_filled(filled)
 {
     Zen2dPoint corners[] = {rect, {rect.right(), rect.y}, {rect.right(), rect.bottom()}, {rect.x, rect.bottom()}, rect};
-    take(filled ? 4 : 5, corners, 0);
+    m_points.take(filled ? 4 : 5, corners, 0);
 }
 
 Zen2dPolyline::Zen2dPolyline(const Zen2dPolyline& other) :
-    ZenActorClass(other), m_box(other.m_box), m_filled(other.m_filled)
+    ZenActorClass(other), m_points(other.m_points), m_box(other.m_box), m_filled(other.m_filled)
 {
-    take(other.m_count, other.m_points, 0);
 }
 
 Zen2dPolyline::Zen2dPolyline(ZenIStream& in) : ZenActorClass(in), m_filled(0)
 {
     in >> m_filled;
-    own(readPoints(in));
+    m_points.own(ZenReadPointList<Zen2dPoint>(in));
     fitBox();
 }
 
@@ -94,38 +72,21 @@ Zen2dPolyline::~Zen2dPolyline()
 void Zen2dPolyline::write(ZenOStream& out) const
 {
     ZenActor::write(out);
-    out << m_filled << m_count;
-    for (unsigned int i = 0; i < m_count; ++i)
-        out << m_points[i];
-}
-
-void Zen2dPolyline::own(std::vector<Zen2dPoint> points)
-{
-    m_own = std::move(points);
-    m_points = m_own.data();
-    m_count = static_cast<unsigned int>(m_own.size());
-}
-
-void Zen2dPolyline::take(unsigned int count, Zen2dPoint* points, unsigned long keepArray)
-{
-    if (!keepArray)
-        return own({points, points + count});
-    m_own = {};
-    m_points = points;
-    m_count = count;
+    out << m_filled;
+    ZenWritePointList(out, m_points);
 }
 
 void Zen2dPolyline::setPoints(unsigned int count, Zen2dPoint* points, unsigned long keepArray)
 {
     beginDrawing(1);
-    take(count, points, keepArray);
+    m_points.take(count, points, keepArray);
     computeBBox();
     flushDrawing(1);
 }
 
 void Zen2dPolyline::setPoint(unsigned int index, const Zen2dPoint& point)
 {
-    if (index >= m_count)
+    if (index >= m_points.size())
         return;
     beginDrawing(1);
     m_points[index] = point;
@@ -135,13 +96,8 @@ void Zen2dPolyline::setPoint(unsigned int index, const Zen2dPoint& point)
 
 void Zen2dPolyline::add(const Zen2dPoint& point, int position)
 {
-    std::vector<Zen2dPoint> points;
-    points.reserve(m_count + 1);
-    points.assign(m_points, m_points + m_count);
-    const bool isInside = position >= 0 && static_cast<unsigned int>(position) < m_count;
-    points.insert(isInside ? points.begin() + position : points.end(), point);
     beginDrawing(1);
-    own(std::move(points));
+    m_points.insert(point, position);
     computeBBox();
     flushDrawing(1);
 }
@@ -156,12 +112,12 @@ void Zen2dPolyline::computeBBox()
 // Never flat: a level line can be seen as well. Without points it is nowhere.
 void Zen2dPolyline::fitBox()
 {
-    if (m_count == 0) {
+    if (m_points.size() == 0) {
         m_box = {};
         return;
     }
     m_box = {m_points[0].x, m_points[0].y, 0, 0};
-    for (unsigned int i = 1; i < m_count; ++i)
+    for (unsigned int i = 1; i < m_points.size(); ++i)
         m_box.extendBy(m_points[i]);
     m_box.w = std::max(m_box.w, 1u);
     m_box.h = std::max(m_box.h, 1u);
@@ -170,8 +126,8 @@ void Zen2dPolyline::fitBox()
 void Zen2dPolyline::apply2d(const Zen2dMatrix& matrix)
 {
     beginDrawing(1);
-    for (unsigned int i = 0; i < m_count; ++i)
-        matrix.apply(m_points[i]);
+    for (Zen2dPoint& point : m_points)
+        matrix.apply(point);
     if (turns(matrix))
         fitBox();
     else
@@ -189,24 +145,24 @@ Zen2dRect Zen2dPolyline::paintedBox(const Zen2dMatrix* matrix) const
 {
     constexpr int reach = 6; // line widths
     const int width = makeUp()->lineWidth();
-    const bool hasCorners = !m_filled && m_count > 2 && width > 1;
+    const bool hasCorners = !m_filled && m_points.size() > 2 && width > 1;
     return hasCorners ? bbox2dToStage(matrix).grown(reach * width) : ZenActor::paintedBox(matrix);
 }
 
 void Zen2dPolyline::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
-    canvas->polyLine(makeUp(), m_count, m_points, m_filled, matrix);
+    canvas->polyLine(makeUp(), count(), points(), m_filled, matrix);
 }
 
 int Zen2dPolyline::partUnder(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
 {
-    Zen2dPoint* points = m_points;
+    Zen2dPoint* points = m_points.data();
     if (matrix) {
-        points = ZenAllocPoints(m_count);
-        std::transform(m_points, m_points + m_count, points,
+        points = ZenAllocPoints(count());
+        std::transform(m_points.begin(), m_points.end(), points,
                        [matrix](const Zen2dPoint& p) { return ZenTransformed(p, matrix); });
     }
-    return m_filled ? ZenPointInPolygon(point, m_count, points) : ZenPointInPolyline(point, m_count, points);
+    return m_filled ? ZenPointInPolygon(point, count(), points) : ZenPointInPolyline(point, count(), points);
 }
 
 unsigned long Zen2dPolyline::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
@@ -216,11 +172,11 @@ unsigned long Zen2dPolyline::contains2d(const Zen2dPoint& point, const Zen2dMatr
 
 Zen2dPoint* Zen2dPolyline::draggerVertex2d(unsigned int& count, const Zen2dMatrix* matrix) const
 {
-    count = m_count;
+    count = m_points.size();
     if (!matrix)
-        return m_points;
-    Zen2dPoint* const vertices = ZenAllocPolylineDraggerPoints(m_count);
-    std::transform(m_points, m_points + m_count, vertices,
+        return points();
+    Zen2dPoint* const vertices = ZenAllocPolylineDraggerPoints(count);
+    std::transform(m_points.begin(), m_points.end(), vertices,
                    [matrix](const Zen2dPoint& p) { return ZenTransformed(p, matrix); });
     return vertices;
 }

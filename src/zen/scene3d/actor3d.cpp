@@ -1,6 +1,7 @@
 #include "stream/lexis.h"
 
 #include <zen/actor3d.h>
+#include <zen/scene.h>
 
 static const zeninitZen3dActor registration("Zen3dActor", "ZenActor");
 
@@ -68,6 +69,11 @@ Zen3dVolume Zen3dActor::inWorld(Zen3dVolume box, unsigned long inWorld) const
     if (inWorld && m_toWorld)
         m_toWorld->apply(box);
     return box;
+}
+
+const ZenMakeUp* Zen3dActor::makeUpIn(const ZenScene* scene) const
+{
+    return !isHighlighted() ? makeUp() : isInverted() ? scene->inverseHighlightMakeUp() : scene->highlightMakeUp();
 }
 
 template<class Change>

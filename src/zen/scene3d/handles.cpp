@@ -1,9 +1,11 @@
 // The handles of a selected 3D actor: on the box around it, or on three circles that turn it.
 
 #include "scene3d/circle.h"
+#include "scene3d/handle.h"
 
-#include <zen/dragger.h>
 #include <zen/scene.h>
+
+#include <algorithm>
 
 namespace {
 
@@ -156,45 +158,17 @@ Zen3dDragger* ZenActor::dragger3d(const Zen2dPoint& point, const Zen3dMatrix* to
     const Zen3dPoint* const handles = isSelected() ? draggerVertex3d(count, 1) : nullptr;
     if (!handles || count != (trackBallSelection() ? kBallHandles : kBoxHandles))
         return nullptr;
-    const auto seen = [toScreen](Zen3dPoint place) {
-        if (toScreen)
-            toScreen->apply(place);
-        return place;
-    };
-    const Zen2dRect size = makeUp()->markerSize();
-    unsigned int i = 0;
-    const auto isHit = [&] {
-        const Zen2dPoint place = seen(handles[i]).to2dPoint();
-        return Zen2dRect(place.x - static_cast<int>(size.w / 2), place.y - static_cast<int>(size.h / 2), size.w - 1,
-                         size.h - 1)
-                   .contains(point) != 0;
-    };
-    while (i < count && !isHit())
-        ++i;
-    if (i == count)
+    const ZenHandleSearch search(makeUp(), point, toScreen, fromScreen);
+    const Zen3dPoint* const found =
+        std::find_if(handles, handles + count, [&](const Zen3dPoint& handle) { return search.hits(handle); });
+    if (found == handles + count)
         return nullptr;
-
-    Zen3dDragger* const dragger =
-        trackBallSelection() ? static_cast<Zen3dDragger*>(_trackBall3dDragger) : _line3dDragger;
-    dragger->toScreen = toScreen;
-    dragger->fromScreen = fromScreen;
-    dragger->index = i;
-    dragger->vertex = handles[i];
-    dragger->depth = seen(handles[i]).z;
-    if (trackBallSelection()) {
-        dragger->position = axisOf(i);
-        ZenTrackBall* const ball = dragger->draggerTrackBall();
-        ball->ballCentre = seen(middleOf(bbox3d(1))).to2dPoint();
-        ball->radius = 0.75f;
-        return dragger;
-    }
-    dragger->position = ZenPosition(kBoxDrags[i].position);
-    Zen3dLineDragger& line = *_line3dDragger;
-    line.handleEnd = handles[i];
-    line.fixedEnd = handles[kBoxDrags[i].partner];
-    line.handleEndOnScreen = seen(line.handleEnd);
-    line.fixedEndOnScreen = seen(line.fixedEnd);
-    line.span = Zen3dVolume(line.handleEnd, {});
-    line.span.extendBy(line.fixedEnd);
-    return dragger;
+    const auto i = static_cast<unsigned int>(found - handles);
+    if (!trackBallSelection())
+        return search.grab(_line3dDragger, ZenPosition(kBoxDrags[i].position), i, *found,
+                           handles[kBoxDrags[i].partner]);
+    ZenTrackBall* const ball = _trackBall3dDragger->draggerTrackBall();
+    ball->ballCentre = search.seen(middleOf(bbox3d(1))).to2dPoint();
+    ball->radius = 0.75f;
+    return search.grab(_trackBall3dDragger, axisOf(i), i, *found);
 }

@@ -6,7 +6,8 @@
 
 #include <zen/face_set.h>
 #include <zen/report.h>
-#include <zen/series.h>
+#include <zen/shapes.h>
+#include <zen/swept_surfaces.h>
 
 namespace {
 
@@ -21,9 +22,10 @@ constexpr struct {
     const char* className;
     ZenSeries* (*read)(ZenIStream&);
 } kShapes[] = {
-    {"Shape", readSeries<ZenSeries>},     {"Sphere", readSeries<ZenSeries>},     {"Torus", readSeries<ZenSeries>},
-    {"Cylinder", readSeries<ZenSeries>},  {"Cone", readSeries<ZenSeries>},       {"Cube", readSeries<ZenSeries>},
-    {"Extrusion", readSeries<ZenSeries>}, {"Revolution", readSeries<ZenSeries>},
+    {"Shape", readSeries<ZenShape>},         {"Sphere", readSeries<ZenSphere>},
+    {"Torus", readSeries<ZenTorus>},         {"Cylinder", readSeries<ZenCylinder>},
+    {"Cone", readSeries<ZenCone>},           {"Cube", readSeries<ZenCube>},
+    {"Extrusion", readSeries<ZenExtrusion>}, {"Revolution", readSeries<ZenRevolution>},
 };
 
 const auto* findShape(std::string_view className)

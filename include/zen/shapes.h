@@ -1,0 +1,134 @@
+#pragma once
+
+#include <zen/series.h>
+
+#include <list>
+
+// Surfaces that a few numbers describe; these alone stand in files. Read-only shapes of equal numbers share their
+// arrays.
+class ZenShape : public ZenSeries {
+public:
+    ZenShape(ZenSeriesType type, unsigned int a, unsigned int b, unsigned long readOnly);
+    ZenShape(const ZenShape& other);
+    explicit ZenShape(ZenIStream& in);
+    ~ZenShape() override;
+
+    const char* className() const override;
+    void write(ZenOStream& out) const override;
+    ZenShape* copy() const override;
+    virtual unsigned long match(const ZenShape* other) const; // whether it looks the same
+
+    unsigned long isReadOnly() const { return m_readOnly; }
+    static ZenShape* get(const ZenShape* shape); // another one whose arrays it may have, or null
+
+protected:
+    enum class Reading {};
+    explicit ZenShape(Reading); // one that is about to read the whole record
+
+    bool takeArrays(); // of another shape that is the same
+
+    unsigned long m_readOnly;
+
+private:
+    std::list<ZenShape*>::iterator m_place; // in the list of all
+};
+
+class ZenSphere : public ZenShape {
+public:
+    ZenSphere(const Zen3dPoint& center, const float radius, const unsigned int resolution, unsigned long readOnly = 1);
+    ZenSphere(const ZenSphere& other);
+    explicit ZenSphere(ZenIStream& in);
+
+    const char* className() const override;
+    void write(ZenOStream& out) const override;
+    ZenSphere* copy() const override;
+    unsigned long match(const ZenShape* other) const override;
+    void make();
+
+private:
+    float m_radius = 1;
+    Zen3dPoint m_center;
+    unsigned int m_resolution = 10; // columns around it
+};
+
+// Spheres that are made from now on are triangle strips instead of single triangles.
+void ZenSphereUseTriangleStrips(unsigned long strips);
+unsigned long ZenSphereUseTriangleStrips();
+
+class ZenTorus : public ZenShape { // around the Z axis
+public:
+    ZenTorus(const float outerRadius, const float innerRadius, const unsigned int rings, const unsigned int sides,
+             unsigned long readOnly = 1);
+    ZenTorus(const ZenTorus& other);
+    explicit ZenTorus(ZenIStream& in);
+
+    const char* className() const override;
+    void write(ZenOStream& out) const override;
+    ZenTorus* copy() const override;
+    unsigned long match(const ZenShape* other) const override;
+    void make();
+
+private:
+    float m_innerRadius = 0.25f, m_outerRadius = 1; // of the tube, and to its middle
+    unsigned int m_rings = 10, m_sides = 10;
+};
+
+// What cylinders and cones have in common: an axis, which is that from (0, -1, 0) to (0, 1, 0) unless it is given. They
+// have no ends: an actor shows these, over the same points.
+class ZenAxialShape : public ZenShape {
+public:
+    void write(ZenOStream& out) const override;
+    unsigned long match(const ZenShape* other) const override;
+    unsigned int sides() const { return m_sides; }
+
+protected:
+    ZenAxialShape(ZenSeriesType type, unsigned int size, unsigned long readOnly, const Zen3dPoint& from,
+                  const Zen3dPoint& to, float radius, unsigned int sides);
+    explicit ZenAxialShape(Reading reading) : ZenShape(reading) {}
+
+    Zen3dPoint m_from, m_to;
+    float m_radius = 1;
+    unsigned int m_sides = 10;
+};
+
+class ZenCylinder : public ZenAxialShape {
+public:
+    ZenCylinder(const float radius, const unsigned int sides);
+    ZenCylinder(const Zen3dPoint& from, const Zen3dPoint& to, const float radius, const unsigned int sides);
+    ZenCylinder(const ZenCylinder& other);
+    explicit ZenCylinder(ZenIStream& in);
+
+    const char* className() const override;
+    ZenCylinder* copy() const override;
+    void make();
+};
+
+class ZenCone : public ZenAxialShape { // with its tip at the second end
+public:
+    ZenCone(const float radius, const unsigned int sides);
+    ZenCone(const Zen3dPoint& from, const Zen3dPoint& to, const float radius, const unsigned int sides);
+    ZenCone(const ZenCone& other);
+    explicit ZenCone(ZenIStream& in);
+
+    const char* className() const override;
+    ZenCone* copy() const override;
+    void make();
+};
+
+// Its faces are those at the far end of Z, at the near one, then of X at the near and the far end, and of Y at the far
+// and the near one.
+class ZenCube : public ZenShape {
+public:
+    explicit ZenCube(const Zen3dVolume& volume);
+    ZenCube(const ZenCube& other);
+    explicit ZenCube(ZenIStream& in);
+
+    const char* className() const override;
+    void write(ZenOStream& out) const override;
+    ZenCube* copy() const override;
+    unsigned long match(const ZenShape* other) const override;
+    void make();
+
+private:
+    Zen3dVolume m_volume;
+};

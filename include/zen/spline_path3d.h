@@ -1,0 +1,96 @@
+#pragma once
+
+#include <zen/polyline3d.h>
+
+#include <memory>
+
+class Zen3dCurvePath;
+
+// A smooth curve through the points of a polyline, which is dashed. There is a curve from four points on; before, all
+// questions about it are answered with 0.
+class Zen3dSplinePath : public ZenActorClass<Zen3dSplinePath, Zen3dPolyline> {
+public:
+    Zen3dSplinePath(ZenDirector* director, unsigned int count, Zen3dPoint* points, unsigned long copy,
+                    ZenMakeUp* makeUp);
+    Zen3dSplinePath(const Zen3dSplinePath& other);
+    explicit Zen3dSplinePath(ZenIStream& in);
+    ~Zen3dSplinePath() override;
+
+    void write(ZenOStream& out) const override;
+    void draw3d(const ZenScene* scene) const override;
+    void setPoints(unsigned int count, Zen3dPoint* points, unsigned long keepArray) override;
+    void setPoint(unsigned int index, const Zen3dPoint& point) override;
+    void add(const Zen3dPoint& point, int position) override;
+    void computeBBox() override;
+
+    // At a part of the curve's length, from 0 to 1.
+    virtual Zen3dPoint position(float part) const;
+    virtual Zen3dVector tangent(float part) const;
+    virtual Zen3dVector normal(float part) const; // away from the centre of the bend
+    virtual Zen3dVector binormal(float part) const;
+    virtual float curvature(float part) const; // negative where it turns right, seen along Z
+    virtual float torsion(float part) const;
+    virtual void initSpace(); // after a change of the caller's array
+
+    // Where each segment takes as much of the way from 0 to 1 as any other; derivatives up to 3 are those in a segment.
+    Zen3dPoint splinePoint(float way) const;
+    Zen3dPoint splinePoint(int derivative, float way) const;
+
+    void setSpanSize(unsigned int lines); // for each segment
+    unsigned int spanSize() const { return m_spanSize; }
+    void setPolylineMakeUp(ZenMakeUp* makeUp);
+    ZenMakeUp* polylineMakeUp() const { return m_polylineMakeUp; }
+
+private:
+    struct Segment {
+        Zen3dVector a, b, c, d; // a + bf + cf² + df³
+
+        Zen3dVector at(float f) const { return ((d * f + c) * f + b) * f + a; }
+        void include(Zen3dVolume& box) const;
+    };
+
+    std::vector<Segment> m_segments;
+    std::unique_ptr<Zen3dCurvePath> m_curve;
+    unsigned int m_spanSize = 10;
+    ZenUse<ZenMakeUp> m_polylineMakeUp;
+};
+
+using zeninitZen3dSplinePath = ZenClassRegistration<Zen3dSplinePath>;
+
+// The curve of a path by its length s, which is measured along a parameter t from tmin to tmax. A path makes a new one
+// when it changes.
+class Zen3dCurvePath {
+public:
+    explicit Zen3dCurvePath(Zen3dSplinePath* path);
+    virtual ~Zen3dCurvePath() = default;
+
+    virtual Zen3dPoint position(float s);
+    virtual Zen3dVector tangent(float s);
+    virtual Zen3dVector normal(float s);
+    virtual Zen3dVector binormal(float s);
+    virtual float curvature(float s);
+    virtual float torsion(float s);
+    virtual Zen3dVector derivative(int order, float s);
+    virtual Zen3dVector timeDerivative(int order, float t);
+
+    float inverseLength(float s); // the t of it
+    float speed(float t);
+    float length(float t);
+    float totalLength() const { return m_totalLength; }
+
+private:
+    template<class Value>
+    struct Last { // what was computed last, and for which length
+        float s = -1;
+        Value value{};
+    };
+
+    float way(float t) const { return (t - m_tmin) / (m_tmax - m_tmin); }
+    float findTime(float s);
+
+    Zen3dSplinePath* const m_path;
+    const float m_tmin = 1, m_tmax;
+    float m_totalLength;
+    Last<Zen3dVector> m_tangent, m_normal, m_binormal;
+    Last<float> m_time{-1, -1};
+};

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <zen/series.h>
+
+#include <memory>
+
+// How the faces of a swept surface are laid out.
+enum ZenRevolutionType : unsigned int {
+    ZenRevolutionQuadMesh = 0,
+    ZenRevolutionStrips = 1,
+    ZenRevolutionTriangles = 2,
+    ZenRevolutionQuads = 3
+};
+enum ZenExtrusionType : unsigned int {
+    ZenExtrusionQuadMesh = 0,
+    ZenExtrusionStrips = 1,
+    ZenExtrusionTriangles = 2,
+    ZenExtrusionQuads = 3
+};
+
+// A profile turned about the Y axis, as a lathe does it. It belongs to the surface, like that of an extrusion. The
+// winding says which side of the faces is the front: it is 1 unless a file says else.
+class ZenRevolution : public ZenSeries {
+public:
+    ZenRevolution(ZenPolygon* profile, const double degrees, ZenRevolutionType type, unsigned int steps);
+    ZenRevolution(const ZenRevolution& other);
+    explicit ZenRevolution(ZenIStream& in);
+
+    const char* className() const override;
+    void write(ZenOStream& out) const override;
+    ZenRevolution* copy() const override;
+    virtual void revolve(ZenRevolutionType type, unsigned long winding); // once
+
+private:
+    float m_angle = 0;
+    std::unique_ptr<ZenPolygon> m_profile;
+    ZenRevolutionType m_revolution = ZenRevolutionStrips;
+    unsigned long m_winding = 1;
+    unsigned int m_steps = 2;
+};
+
+// A profile moved along a path. Its Z axis points along the path, and its sections meet in a mitre at each corner.
+class ZenExtrusion : public ZenSeries {
+public:
+    ZenExtrusion(ZenPolygon* profile, ZenPolygon* path, ZenExtrusionType type);
+    ZenExtrusion(ZenPolygon* profile, const Zen3dPoint& from, const Zen3dPoint& to, ZenExtrusionType type);
+    ZenExtrusion(const ZenExtrusion& other);
+    explicit ZenExtrusion(ZenIStream& in);
+
+    const char* className() const override;
+    void write(ZenOStream& out) const override;
+    ZenExtrusion* copy() const override;
+    virtual void extrude(ZenExtrusionType type, unsigned long winding); // once
+
+private:
+    std::unique_ptr<ZenPolygon> m_profile, m_path;
+    ZenExtrusionType m_extrusion = ZenExtrusionStrips;
+    unsigned long m_winding = 1;
+};

@@ -1,0 +1,154 @@
+#include "foundation/scratch.h"
+#include "scene3d/handle.h"
+#include "stream/point_list.h"
+
+#include <zen/director.h>
+#include <zen/polygon.h>
+#include <zen/polyline3d.h>
+#include <zen/report.h>
+#include <zen/scene.h>
+
+#include <algorithm>
+
+static const zeninitZen3dPolyline registration("Zen3dPolyline", "Zen3dActor");
+
+Zen3dPoint* ZenAlloc3dPolylineDraggerPoints(unsigned int count)
+{
+    static constinit ScratchArray<Zen3dPoint> points;
+    return points.get(count);
+}
+
+Zen3dPolyline::Zen3dPolyline(ZenDirector* director, unsigned int count, Zen3dPoint* points, unsigned long copy,
+                             ZenMakeUp* makeUp) :
+    ZenActorClass(director, makeUp)
+{
+    if (count == 0)
+        ZenError("Zen3dPolyline : Polyline with 0 points\n");
+    m_points.take(count, points, !copy);
+    Zen3dPolyline::computeBBox();
+}
+
+Zen3dPolyline::Zen3dPolyline(const Zen3dPolyline& other) :
+    ZenActorClass(other), m_box(other.m_box), m_points(other.m_points)
+{
+}
+
+Zen3dPolyline::Zen3dPolyline(ZenIStream& in) : ZenActorClass(in)
+{
+    m_points.own(ZenReadPointList<Zen3dPoint>(in));
+    Zen3dPolyline::computeBBox();
+}
+
+Zen3dPolyline::~Zen3dPolyline()
+{
+    leaveContainer();
+}
+
+void Zen3dPolyline::write(ZenOStream& out) const
+{
+    Zen3dActor::write(out);
+    ZenWritePointList(out, m_points);
+}
+
+void Zen3dPolyline::setPoints(unsigned int count, Zen3dPoint* points, unsigned long keepArray)
+{
+    beginDrawing(1);
+    m_points.take(count, points, keepArray);
+    computeBBox();
+    takeAPicture();
+    flushDrawing(1);
+}
+
+void Zen3dPolyline::setPoint(unsigned int index, const Zen3dPoint& point)
+{
+    if (index >= count())
+        return;
+    beginDrawing(1);
+    m_points[index] = point;
+    computeBBox();
+    takeAPicture();
+    flushDrawing(1);
+}
+
+void Zen3dPolyline::add(const Zen3dPoint& point, int position)
+{
+    beginDrawing(1);
+    m_points.insert(point, position);
+    computeBBox();
+    takeAPicture();
+    flushDrawing(1);
+}
+
+void Zen3dPolyline::setBox(const Zen3dVolume& box)
+{
+    beginDrawing(1);
+    m_box = box;
+    flushDrawing(1);
+}
+
+void Zen3dPolyline::computeBBox()
+{
+    Zen3dVolume box;
+    if (count())
+        box.origin = m_points[0];
+    for (const Zen3dPoint& point : m_points)
+        box.extendBy(point);
+    setBox(box);
+}
+
+void Zen3dPolyline::draw3d(const ZenScene* scene) const
+{
+    scene->polyLine(makeUp(), count(), points(), 0, nullptr);
+}
+
+Zen3dVolume Zen3dPolyline::bbox3d(unsigned long inWorld) const
+{
+    return Zen3dActor::inWorld(m_box, inWorld);
+}
+
+unsigned long Zen3dPolyline::contains3d(const Zen2dPoint& point, const ZenScene* scene) const
+{
+    if (!count() || !ZenActor::contains3d(point, scene))
+        return 0;
+    ZenPolygon outline;
+    outline.setNonIndexed(new ZenShare(count(), points(), 1, 0), nullptr, nullptr, nullptr, nullptr);
+    if (!outline.pick2(point, scene, this, to3dWorld(), ZenCullNone, ZenFaceLines, ZenFaceLines))
+        return 0;
+    const ZenPick3d pick = director()->pick3dRecord(); // which must not speak of the outline
+    director()->setPick3dRecord(scene, pick.type, pick.actor, nullptr, &pick.point, pick.first, pick.second);
+    return 1;
+}
+
+Zen3dPoint* Zen3dPolyline::draggerVertex3d(unsigned int& count, unsigned long inWorld) const
+{
+    count = m_points.size();
+    if (!inWorld || !to3dWorld())
+        return points();
+    Zen3dPoint* const handles = ZenAlloc3dPolylineDraggerPoints(count);
+    std::copy(m_points.begin(), m_points.end(), handles);
+    for (unsigned int i = 0; i < count; ++i)
+        to3dWorld()->apply(handles[i]);
+    return handles;
+}
+
+void Zen3dPolyline::draggerDraw3d(const ZenScene* scene) const
+{
+    unsigned int count = 0;
+    const Zen3dPoint* const handles = draggerVertex3d(count, 0);
+    if (count)
+        scene->markers(scene->makeUp(), count, handles, nullptr);
+}
+
+Zen3dDragger* Zen3dPolyline::dragger3d(const Zen2dPoint& point, const Zen3dMatrix* toScreen,
+                                       const Zen3dMatrix* fromScreen)
+{
+    if (!isSelected())
+        return nullptr;
+    unsigned int count = 0;
+    const Zen3dPoint* const handles = draggerVertex3d(count, 1);
+    const ZenHandleSearch search(makeUp(), point, toScreen, fromScreen);
+    for (unsigned int i = 0; i < count; ++i)
+        if (search.hits(handles[i]))
+            return search.grab(getDefault3dDragger(), ZenCross, i, handles[i]);
+    return nullptr;
+}

@@ -1,0 +1,279 @@
+#include <zen/report.h>
+#include <zen/scene.h>
+#include <zen/shape3d.h>
+#include <zen/stream.h>
+#include <zen/table.h>
+
+#include <algorithm>
+#include <utility>
+
+static const zeninitZen3dShape shapeRegistration("Zen3dShape", "Zen3dActor");
+static const zeninitZen3dTriangleStripSet stripsRegistration("Zen3dTriangleStripSet", "Zen3dActor");
+static const zeninitZen3dActorFaceSet facesRegistration("Zen3dActorFaceSet", "Zen3dActor");
+
+// A series with its faces' looks.
+
+Zen3dSeriesActor::Zen3dSeriesActor(ZenDirector* director, ZenSeries* series, ZenMakeUp* makeUp) :
+    Zen3dActor(director, makeUp), m_series(series)
+{
+}
+
+Zen3dSeriesActor::Zen3dSeriesActor(const Zen3dSeriesActor& other) :
+    Zen3dActor(other), m_series(other.m_series ? other.m_series->copy() : nullptr), m_colors(other.m_colors)
+{
+    if (!other.m_materials)
+        return;
+    auto* const materials = new ZenColor*[other.m_materialCount];
+    std::copy_n(other.m_materials.get(), other.m_materialCount, materials);
+    Zen3dSeriesActor::materials(materials);
+}
+
+Zen3dSeriesActor::~Zen3dSeriesActor()
+{
+    leaveContainer();
+    dropMaterials();
+}
+
+const char* Zen3dSeriesActor::kind() const
+{
+    return isSubtypeOf(Zen3dTriangleStripSet::_classInfo) ? "Zen3dTriangleStripSet" : "Zen3dShape";
+}
+
+void Zen3dSeriesActor::dropMaterials()
+{
+    for (unsigned int i = 0; i < std::exchange(m_materialCount, 0u); ++i)
+        if (m_materials[i])
+            m_materials[i]->release();
+    m_materials.reset();
+}
+
+void Zen3dSeriesActor::colors(ZenShare* colors)
+{
+    m_colors = colors;
+    dropPictures();
+}
+
+void Zen3dSeriesActor::materials(ZenColor** materials)
+{
+    if (!m_series) {
+        ZenError("%s::materials : 'Series' not initialized.\n", kind());
+        return;
+    }
+    const unsigned int count = materials ? m_series->faceCardinal() : 0;
+    for (unsigned int i = 0; i < count; ++i)
+        if (materials[i])
+            materials[i]->use();
+    dropMaterials();
+    m_materials.reset(materials);
+    m_materialCount = count;
+    dropPictures();
+}
+
+void Zen3dSeriesActor::replace(ZenSeries* series, ZenShare* colors, ZenColor** materials)
+{
+    beginDrawing(1);
+    m_series.reset(series);
+    m_colors = colors;
+    if (materials)
+        Zen3dSeriesActor::materials(materials);
+    else
+        dropMaterials();
+    takeAPicture();
+    flushDrawing(1);
+}
+
+Zen3dVolume Zen3dSeriesActor::bbox3d(unsigned long inWorld) const
+{
+    return m_series ? Zen3dActor::inWorld(m_series->bbox3d(), inWorld) : Zen3dVolume();
+}
+
+void Zen3dSeriesActor::drawAll(const ZenScene* scene, const ZenMakeUp* makeUp,
+                               std::initializer_list<const ZenSeries*> parts) const
+{
+    const ZenRGB* const colors = m_colors && !m_materials ? m_colors->colors() : nullptr;
+    if (m_series)
+        for (const ZenSeries* const part : parts)
+            if (part)
+                scene->series(makeUp, part, colors, m_materials.get());
+}
+
+unsigned long Zen3dSeriesActor::contains3d(const Zen2dPoint& point, const ZenScene* scene) const
+{
+    return containsAny(point, scene, {m_series.get()});
+}
+
+unsigned long Zen3dSeriesActor::containsAny(const Zen2dPoint& point, const ZenScene* scene,
+                                            std::initializer_list<const ZenSeries*> parts) const
+{
+    return m_series && ZenActor::contains3d(point, scene) &&
+           std::any_of(parts.begin(), parts.end(),
+                       [&](const ZenSeries* part) { return part && part->pick(point, scene, this); });
+}
+
+void Zen3dSeriesActor::write(ZenOStream& out) const
+{
+    Zen3dActor::write(out);
+    out.writeComments((std::string(kind()) + " class ...").c_str(), 1);
+    out << (m_series ? *m_series : ZenSeries(Faces, 4, 0));
+    out << static_cast<unsigned long>(m_colors != nullptr) << static_cast<unsigned long>(m_materials != nullptr);
+    if (m_colors)
+        out << m_colors;
+    for (unsigned int i = 0; i < m_materialCount; ++i)
+        out << m_materials[i];
+}
+
+void Zen3dSeriesActor::readFaces(ZenIStream& in, ZenSeries* series)
+{
+    m_series.reset(series);
+    unsigned long hasColors = 0, hasMaterials = 0;
+    in >> hasColors >> hasMaterials;
+    if (hasColors)
+        in >> m_colors;
+    if (!hasMaterials || !m_series)
+        return;
+    const unsigned int count = m_series->faceCardinal();
+    auto* const materials = new ZenColor*[count]();
+    for (unsigned int i = 0; i < count; ++i)
+        in >> materials[i];
+    Zen3dSeriesActor::materials(materials);
+}
+
+// Shapes.
+
+Zen3dShape::Zen3dShape(ZenDirector* director, ZenSeries* series, ZenMakeUp* makeUp) :
+    ZenActorClass(director, series, makeUp)
+{
+}
+
+Zen3dShape::Zen3dShape(const Zen3dShape& other) = default;
+
+Zen3dShape::Zen3dShape(ZenIStream& in) : ZenActorClass(in)
+{
+    ZenSeries* series = nullptr;
+    in >> series;
+    readFaces(in, series);
+}
+
+Zen3dShape::~Zen3dShape()
+{
+    leaveContainer();
+}
+
+void Zen3dShape::series(ZenSeries* series, ZenShare* colors, ZenColor** materials)
+{
+    replace(series, colors, materials);
+}
+
+namespace {
+
+void drawFaceNormals(const ZenScene* scene, const ZenSeries& series, ZenCullingMode cull)
+{
+    constexpr float lengths = 2; // of the face
+    const Zen3dVector* const normals = series.normals() ? series.normals()->normals() : nullptr;
+    if (!series.vertexPoints() || !normals || (!series.isQuadrilateral() && !series.isTriangle()))
+        return;
+    const unsigned int corners = series.vertexPerFace();
+    for (unsigned int face = 0; face < series.faceCardinal(); ++face) {
+        Zen3dPoint points[4];
+        bool isWhole = true;
+        for (unsigned int i = 0; i < corners; ++i)
+            isWhole = series.subFaceVertex(points[i], face, i) != -1 && isWhole;
+        if (!isWhole) {
+            ZenError("Waouuuhhh ! Something wrong (Quad %d) \n", face);
+            continue;
+        }
+        if (!scene->renderFace(cull, points, nullptr, nullptr, corners))
+            continue;
+        Zen3dVolume box(points[0], {});
+        for (unsigned int i = 1; i < corners; ++i)
+            box.extendBy(points[i]);
+        const Zen3dPoint start = corners == 4
+                                     ? box.origin + box.size * 0.5f
+                                     : points[0] + ((points[1] - points[0]) + (points[2] - points[0])) * (1 / 3.f);
+        const float extent = std::max({box.size.x, box.size.y, box.size.z});
+        scene->line(scene->makeUp(), start, start + normals[face] * (extent * lengths));
+    }
+}
+
+} // namespace
+
+void Zen3dShape::draw3d(const ZenScene* scene) const
+{
+    static const ZenKey* const showsNormals = ZenGetKey("_ZenShowFaceNormal_", 1);
+    drawAll(scene, makeUpIn(scene), {m_series.get()});
+    if (m_series && hasUserProperty(showsNormals))
+        drawFaceNormals(scene, *m_series, makeUp()->cull());
+}
+
+// Triangle strips.
+
+Zen3dTriangleStripSet::Zen3dTriangleStripSet(ZenDirector* director, ZenTriangleStripSet* strips, ZenMakeUp* makeUp) :
+    ZenActorClass(director, strips, makeUp)
+{
+}
+
+Zen3dTriangleStripSet::Zen3dTriangleStripSet(const Zen3dTriangleStripSet& other) = default;
+
+Zen3dTriangleStripSet::Zen3dTriangleStripSet(ZenIStream& in) : ZenActorClass(in)
+{
+    ZenTriangleStripSet* strips = nullptr;
+    in >> strips;
+    readFaces(in, strips);
+}
+
+Zen3dTriangleStripSet::~Zen3dTriangleStripSet()
+{
+    leaveContainer();
+}
+
+void Zen3dTriangleStripSet::draw3d(const ZenScene* scene) const
+{
+    drawAll(scene, makeUp(), {m_series.get()});
+}
+
+// Face sets.
+
+Zen3dActorFaceSet::Zen3dActorFaceSet(ZenDirector* director, ZenFaceSet* faces, ZenMakeUp* makeUp) :
+    ZenActorClass(director, makeUp), m_faces(faces)
+{
+}
+
+Zen3dActorFaceSet::Zen3dActorFaceSet(const Zen3dActorFaceSet& other) :
+    ZenActorClass(other), m_faces(other.m_faces ? std::make_unique<ZenFaceSet>(*other.m_faces) : nullptr)
+{
+}
+
+Zen3dActorFaceSet::Zen3dActorFaceSet(ZenIStream& in) : ZenActorClass(in)
+{
+    ZenFaceSet* faces = nullptr;
+    in >> faces;
+    m_faces.reset(faces);
+}
+
+Zen3dActorFaceSet::~Zen3dActorFaceSet()
+{
+    leaveContainer();
+}
+
+void Zen3dActorFaceSet::write(ZenOStream& out) const
+{
+    Zen3dActor::write(out);
+    out.writeComments("Zen3dActorFaceSet class", 1);
+    out << (m_faces ? *m_faces : ZenFaceSet(0));
+}
+
+void Zen3dActorFaceSet::draw3d(const ZenScene* scene) const
+{
+    if (m_faces)
+        scene->polygon(makeUp(), m_faces.get(), 1);
+}
+
+Zen3dVolume Zen3dActorFaceSet::bbox3d(unsigned long inWorld) const
+{
+    return m_faces ? Zen3dActor::inWorld(m_faces->bbox3d(), inWorld) : Zen3dVolume();
+}
+
+unsigned long Zen3dActorFaceSet::contains3d(const Zen2dPoint& point, const ZenScene* scene) const
+{
+    return m_faces && ZenActor::contains3d(point, scene) && m_faces->pick(point, scene, this);
+}

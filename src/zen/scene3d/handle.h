@@ -1,0 +1,59 @@
+#pragma once
+
+#include <zen/dragger.h>
+#include <zen/makeup.h>
+
+// The search of the handle under the pointer, and the dragger for the one that was found.
+class ZenHandleSearch {
+public:
+    ZenHandleSearch(const ZenMakeUp* makeUp, const Zen2dPoint& pointer, const Zen3dMatrix* toScreen,
+                    const Zen3dMatrix* fromScreen) :
+        m_size(makeUp->markerSize()),
+        m_pointer(pointer), m_toScreen(toScreen), m_fromScreen(fromScreen)
+    {
+    }
+
+    Zen3dPoint seen(Zen3dPoint place) const
+    {
+        if (m_toScreen)
+            m_toScreen->apply(place);
+        return place;
+    }
+
+    bool hits(const Zen3dPoint& handle) const
+    {
+        const Zen2dPoint place = seen(handle).to2dPoint();
+        return Zen2dRect(place.x - static_cast<int>(m_size.w / 2), place.y - static_cast<int>(m_size.h / 2),
+                         m_size.w - 1, m_size.h - 1)
+                   .contains(m_pointer) != 0;
+    }
+
+    Zen3dDragger* grab(Zen3dDragger* dragger, ZenPosition position, long index, const Zen3dPoint& handle) const
+    {
+        dragger->toScreen = m_toScreen;
+        dragger->fromScreen = m_fromScreen;
+        dragger->position = position;
+        dragger->index = index;
+        dragger->vertex = handle;
+        dragger->depth = seen(handle).z;
+        return dragger;
+    }
+
+    Zen3dDragger* grab(Zen3dLineDragger* line, ZenPosition position, long index, const Zen3dPoint& handle,
+                       const Zen3dPoint& fixedEnd) const
+    {
+        line->handleEnd = handle;
+        line->fixedEnd = fixedEnd;
+        line->handleEndOnScreen = seen(handle);
+        line->fixedEndOnScreen = seen(fixedEnd);
+        line->span = Zen3dVolume(fixedEnd, {});
+        line->span.extendBy(handle);
+        return grab(line, position, index, handle);
+    }
+
+private:
+    const Zen2dRect m_size;
+    const Zen2dPoint m_pointer;
+    const Zen3dMatrix* const m_toScreen;
+    const Zen3dMatrix* const m_fromScreen;
+};

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "stream/lexis.h"
+
+#include <zen/report.h>
+#include <zen/shapes.h>
+
+#include <ostream>
+
+// The lines of a shape's parameters. After the first one that is wrong nothing more is read.
+class ZenShapeReader {
+public:
+    ZenShapeReader(ZenIStream& in, const char* name) : m_in(in), m_name(name) {}
+
+    bool begin(unsigned long& readOnly)
+    {
+        m_in.nextItem();
+        if (const char separator = ZenReadSeparator(m_in.in()); separator != '{')
+            return ZenError("%s : ZenIStream : Bad separator (%c %c).\n", m_name, separator, '{');
+        if (!key("readOnly"))
+            return false;
+        const std::string answer = ZenReadWord(m_in.in());
+        if (answer != "yes" && answer != "no")
+            return ZenError("%s: ZenIStream : Bad boolean value (%s %s). \n", m_name, answer.c_str(), "readOnly");
+        readOnly = answer == "yes";
+        return true;
+    }
+
+    template<class Value>
+    bool value(const char* name, Value& value)
+    {
+        return key(name) && ZenReadValues(m_in.in(), value);
+    }
+
+    // Of these a file may ask for more than there is memory for.
+    bool count(const char* name, unsigned int& number)
+    {
+        constexpr unsigned int most = 1024;
+        if (!value(name, number))
+            return false;
+        number = std::clamp(number, 1u, most);
+        return true;
+    }
+
+    void end()
+    {
+        m_in.nextItem();
+        if (const char separator = ZenReadSeparator(m_in.in()); separator != '}')
+            ZenError("%s : ZenIStream : Bad end separator (%c %c).\n", m_name, separator, '}');
+    }
+
+    ZenIStream& in() const { return m_in; }
+
+private:
+    bool key(const char* name)
+    {
+        m_in.nextItem();
+        const std::string word = ZenReadWord(m_in.in());
+        return word == name || ZenError("%s: ZenIStream : Bad key (%s %s). \n", m_name, word.c_str(), name);
+    }
+
+    ZenIStream& m_in;
+    const char* const m_name;
+};
+
+template<class Value>
+void ZenWriteParameter(ZenOStream& out, const char* key, const Value& value)
+{
+    out.out() << out.tabulation() << key << '\t' << value << '\n';
+}

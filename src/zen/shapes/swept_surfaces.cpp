@@ -1,0 +1,416 @@
+#include "shapes/merger.h"
+#include "stream/lexis.h"
+
+#include <zen/report.h>
+#include <zen/swept_surfaces.h>
+
+#include <numbers>
+#include <ostream>
+
+namespace {
+
+constexpr double kDegrees = 180 / std::numbers::pi;
+constexpr std::uint64_t kMostFaces = 1u << 24; // also a file may ask for them
+
+using Outline = std::vector<Zen3dPoint>;
+
+Outline outlineOf(const ZenPolygon& polygon)
+{
+    Outline outline(polygon.vertexCardinal());
+    for (unsigned int i = 0; i < outline.size(); ++i)
+        polygon.point(i, outline[i]);
+    return outline;
+}
+
+// The layouts, which both kinds number alike.
+enum Layout : unsigned int { Mesh, Strips, Triangles, Quads };
+
+struct Quad {
+    unsigned int corners[4];
+    Zen3dVector normal;
+};
+
+// A surface between rings of points. What differs between the two kinds is the order of things.
+struct Surface {
+    ZenVertexMerger vertices;
+    std::vector<std::vector<unsigned int>> numbers; // of the vertices, ring by ring
+    std::vector<Quad> quads;
+    std::vector<unsigned int> index;
+    std::vector<Zen3dVector> normals; // of the faces
+
+    explicit Surface(const std::vector<Outline>& rings) :
+        numbers(rings.size(), std::vector<unsigned int>(rings[0].size()))
+    {
+    }
+
+    // With these corners in order, and the other way round for the winding 0.
+    void addQuad(const std::vector<Outline>& rings, const std::pair<unsigned int, unsigned int> (&places)[4],
+                 unsigned long winding)
+    {
+        Zen3dPoint corners[4];
+        for (int i = 0; i < 4; ++i)
+            corners[i] = rings[places[i].first][places[i].second];
+        const Zen3dVector normal = winding ? ZenVertexMerger::normalOf(corners[0], corners[1], corners[2], corners[3])
+                                           : ZenVertexMerger::normalOf(corners[3], corners[0], corners[1], corners[2]);
+        Quad quad{{}, normal};
+        for (int i = 0; i < 4; ++i) {
+            quad.corners[i] = vertices.add(corners[i], normal);
+            numbers[places[i].first][places[i].second] = quad.corners[i];
+        }
+        quads.push_back(quad);
+    }
+
+    void addSingleFaces(unsigned int layout)
+    {
+        for (const Quad& quad : quads) {
+            const auto [a, b, c, d] = quad.corners;
+            if (layout == Triangles)
+                index.insert(index.end(), {a, b, c, a, c, d});
+            else
+                index.insert(index.end(), {a, b, c, d});
+            normals.insert(normals.end(), layout == Triangles ? 2 : 1, quad.normal);
+        }
+    }
+
+    void giveVertices(ZenPolygon& surface) const
+    {
+        std::vector<Zen3dVector> means;
+        for (const Zen3dVector& sum : vertices.normals)
+            means.push_back(ZenVertexMerger::normalised(sum));
+        const auto count = static_cast<unsigned int>(means.size());
+        surface.setIndexed(new ZenShare(count, ZenNewArray(vertices.points), 1, 1), nullptr,
+                           new ZenShare(count, ZenNewArray(means), 1, 1), nullptr, nullptr);
+    }
+
+    void giveFaces(ZenSeries& surface) const
+    {
+        std::vector<unsigned int> blocks = index; // points and normals go by the same numbers
+        blocks.insert(blocks.end(), index.begin(), index.end());
+        surface.setIndex(new ZenShare(static_cast<unsigned int>(blocks.size()), ZenNewArray(blocks), 1, 1));
+        surface.normals(new ZenShare(static_cast<unsigned int>(normals.size()), ZenNewArray(normals), 1, 1));
+    }
+};
+
+void writeBlock(ZenOStream& out, const char* comment, unsigned long type, unsigned long winding)
+{
+    out.writeComments(comment, 1);
+    out << type << winding;
+}
+
+bool readBegin(ZenIStream& in, const char* name)
+{
+    in.nextItem();
+    const char separator = ZenReadSeparator(in.in());
+    return separator == '{' || ZenError("%s : ZenIStream : Bad separator (%c %c).\n", name, separator, '{');
+}
+
+void readEnd(ZenIStream& in, const char* name)
+{
+    in.nextItem();
+    if (const char separator = ZenReadSeparator(in.in()); separator != '}')
+        ZenError("%s  : ZenIStream : Bad end separator (%c %c).\n", name, separator, '}');
+}
+
+std::unique_ptr<ZenPolygon> readOutline(ZenIStream& in)
+{
+    ZenPolygon* polygon = nullptr;
+    in >> polygon;
+    return std::unique_ptr<ZenPolygon>(polygon);
+}
+
+std::unique_ptr<ZenPolygon> copyOf(const std::unique_ptr<ZenPolygon>& polygon)
+{
+    return std::unique_ptr<ZenPolygon>(polygon ? polygon->copy() : nullptr);
+}
+
+} // namespace
+
+// Revolutions.
+
+ZenRevolution::ZenRevolution(ZenPolygon* profile, const double degrees, ZenRevolutionType type, unsigned int steps) :
+    ZenSeries(Faces, 4, 0), m_angle(static_cast<float>(degrees / kDegrees)), m_profile(profile), m_revolution(type),
+    m_steps(std::max(steps, 2u))
+{
+    ZenRevolution::revolve(type, 1);
+}
+
+ZenRevolution::ZenRevolution(const ZenRevolution& other) :
+    ZenSeries(other), m_angle(other.m_angle), m_profile(copyOf(other.m_profile)), m_revolution(other.m_revolution),
+    m_winding(other.m_winding), m_steps(other.m_steps)
+{
+    computeBBox();
+}
+
+const char* ZenRevolution::className() const
+{
+    return "Revolution";
+}
+
+ZenRevolution* ZenRevolution::copy() const
+{
+    return new ZenRevolution(*this);
+}
+
+void ZenRevolution::write(ZenOStream& out) const
+{
+    if (!m_profile) {
+        out.writeComments("ZenRevolution description", 1);
+        ZenError("ZenRevolution::write : Bad profil slot. \n");
+        return;
+    }
+    writeBlock(out, "ZenRevolution description", m_revolution, m_winding);
+    out << m_steps;
+    out.out() << out.tabulation() << "angle\t\t" << std::lround(static_cast<double>(m_angle) * kDegrees) << '\n';
+    out << *m_profile;
+}
+
+ZenRevolution::ZenRevolution(ZenIStream& in) : ZenSeries(Faces, 4, 0)
+{
+    if (!readBegin(in, "ZenRevolution"))
+        return;
+    unsigned long type = ZenRevolutionStrips;
+    in >> type >> m_winding >> m_steps;
+    m_steps = std::max(m_steps, 2u);
+    m_revolution = ZenRevolutionType(type);
+    long degrees = 0;
+    if (!_ZenReadItem_(in, "angle", degrees))
+        return;
+    m_angle = static_cast<float>(static_cast<double>(degrees) / kDegrees);
+    m_profile = readOutline(in);
+    ZenRevolution::revolve(m_revolution, m_winding);
+    readEnd(in, "ZenRevolution");
+}
+
+void ZenRevolution::revolve(ZenRevolutionType type, unsigned long winding)
+{
+    if (!m_profile)
+        return;
+    if (vertexPoints()) {
+        ZenError("ZenRevolution::revolve : Can't be called twice. \n");
+        return;
+    }
+    const Outline profile = outlineOf(*m_profile);
+    if (profile.size() < 2) {
+        ZenError("ZenRevolution::revolve : Profil must be defined by at leasttwo points. \n");
+        return;
+    }
+    const auto last = static_cast<unsigned int>(profile.size() - 1);
+    if (std::uint64_t(last) * m_steps > kMostFaces) {
+        ZenError("ZenRevolution::revolve : Internal error.\n");
+        return;
+    }
+    std::vector<Outline> rings(m_steps + 1, profile);
+    double angle = 0;
+    for (Outline& ring : rings) {
+        const auto c = static_cast<float>(std::cos(angle)), s = static_cast<float>(std::sin(angle));
+        for (Zen3dPoint& p : ring)
+            p = {p.x * c + p.z * s, p.y, p.z * c - p.x * s};
+        angle += static_cast<double>(m_angle) / m_steps;
+    }
+
+    Surface surface(rings);
+    for (unsigned int k = 0; k < m_steps; ++k)
+        for (unsigned int i = last; i-- > 0;)
+            if (winding)
+                surface.addQuad(rings, {{k, i + 1}, {k + 1, i + 1}, {k + 1, i}, {k, i}}, winding);
+            else
+                surface.addQuad(rings, {{k + 1, i + 1}, {k, i + 1}, {k, i}, {k + 1, i}}, winding);
+    surface.giveVertices(*this);
+
+    const auto normalOf = [&](unsigned int band, unsigned int row) { return surface.quads[band * last + row].normal; };
+    switch (static_cast<unsigned int>(type)) {
+    case Mesh:
+        m_type = QuadMesh;
+        m_data1 = last;
+        m_data2 = m_steps;
+        for (unsigned int row = 0; row <= last; ++row)
+            for (unsigned int k = 0; k <= m_steps; ++k)
+                surface.index.push_back(surface.numbers[k][last - row]);
+        for (unsigned int row = 0; row < last; ++row)
+            for (unsigned int k = 0; k < m_steps; ++k)
+                surface.normals.push_back(normalOf(k, row));
+        break;
+    case Strips:
+        m_type = RowsTriStrip;
+        m_data1 = 3;
+        m_data2 = last;
+        for (unsigned int row = 0; row < last; ++row)
+            for (unsigned int k = 0; k <= m_steps; ++k) {
+                const unsigned int upper = surface.numbers[k][last - row], lower = surface.numbers[k][last - row - 1];
+                surface.index.push_back(winding ? lower : upper);
+                surface.index.push_back(winding ? upper : lower);
+                if (k < m_steps)
+                    surface.normals.insert(surface.normals.end(), 2, normalOf(k, row));
+            }
+        break;
+    case Triangles:
+    case Quads:
+        m_data1 = type == ZenRevolutionTriangles ? 3 : 4;
+        surface.addSingleFaces(type);
+        break;
+    default:
+        return;
+    }
+    surface.giveFaces(*this);
+}
+
+// Extrusions.
+
+ZenExtrusion::ZenExtrusion(ZenPolygon* profile, ZenPolygon* path, ZenExtrusionType type) :
+    ZenSeries(Faces, 4, 0), m_profile(profile), m_path(path), m_extrusion(type)
+{
+    ZenExtrusion::extrude(type, 1);
+}
+
+ZenExtrusion::ZenExtrusion(ZenPolygon* profile, const Zen3dPoint& from, const Zen3dPoint& to, ZenExtrusionType type) :
+    ZenSeries(Faces, 4, 0), m_profile(profile), m_path(std::make_unique<ZenPolygon>()), m_extrusion(type)
+{
+    m_path->setNonIndexed(new ZenShare(2, new Zen3dPoint[2]{from, to}, 1, 1), nullptr, nullptr, nullptr, nullptr);
+    ZenExtrusion::extrude(type, 1);
+}
+
+ZenExtrusion::ZenExtrusion(const ZenExtrusion& other) :
+    ZenSeries(other), m_profile(copyOf(other.m_profile)), m_path(copyOf(other.m_path)), m_extrusion(other.m_extrusion),
+    m_winding(other.m_winding)
+{
+    computeBBox();
+}
+
+const char* ZenExtrusion::className() const
+{
+    return "Extrusion";
+}
+
+ZenExtrusion* ZenExtrusion::copy() const
+{
+    return new ZenExtrusion(*this);
+}
+
+void ZenExtrusion::write(ZenOStream& out) const
+{
+    if (!m_profile || !m_path) {
+        out.writeComments("ZenExtrusion description", 1);
+        ZenError("ZenExtrusion::write : Bad profil or sweep slot. \n");
+        return;
+    }
+    writeBlock(out, "ZenExtrusion description", m_extrusion, m_winding);
+    out << *m_profile << *m_path;
+}
+
+ZenExtrusion::ZenExtrusion(ZenIStream& in) : ZenSeries(Faces, 4, 0)
+{
+    if (!readBegin(in, "ZenExtrusion"))
+        return;
+    unsigned long type = ZenExtrusionStrips;
+    in >> type >> m_winding;
+    m_extrusion = ZenExtrusionType(type);
+    m_profile = readOutline(in);
+    m_path = readOutline(in);
+    ZenExtrusion::extrude(m_extrusion, m_winding);
+    readEnd(in, "ZenExtrusion");
+}
+
+namespace {
+
+// Turns the Z axis onto the way from one point to another.
+Zen3dMatrix frameAlong(const Zen3dPoint& from, const Zen3dPoint& to)
+{
+    Zen3dMatrix frame;
+    const Zen3dVector way = to - from;
+    if (way.length() <= 0)
+        return frame;
+    double theta, phi;
+    float rho;
+    way.getSpherical(theta, phi, rho);
+    return frame.rotateY(phi, 0).rotateZ(theta, 1);
+}
+
+// Each corner's line through one section meets its line through the next one.
+std::vector<Outline> sectionsAlong(const Outline& path, const Outline& profile)
+{
+    std::vector<Outline> rings;
+    Outline ends;
+    for (std::size_t k = 1; k < path.size(); ++k) {
+        const Zen3dMatrix frame = frameAlong(path[k - 1], path[k]);
+        Outline starts = profile, next = profile;
+        for (std::size_t i = 0; i < profile.size(); ++i) {
+            frame.apply(starts[i]);
+            next[i] = starts[i] + static_cast<Zen3dVector>(path[k]);
+            starts[i] = starts[i] + static_cast<Zen3dVector>(path[k - 1]);
+            if (k == 1)
+                continue;
+            const Zen3dPoint before = rings.back()[i];
+            const Zen3dVector along = ends[i] - before, other = starts[i] - next[i], across = along.cross(other);
+            const float square = across.dot(across);
+            starts[i] =
+                square < 1e-6f ? ends[i] : before + along * ((next[i] - before).cross(other).dot(across) / square);
+        }
+        rings.push_back(std::move(starts));
+        ends = std::move(next);
+    }
+    rings.push_back(std::move(ends));
+    return rings;
+}
+
+} // namespace
+
+void ZenExtrusion::extrude(ZenExtrusionType type, unsigned long winding)
+{
+    if (!m_profile || !m_path)
+        return;
+    if (vertexPoints()) {
+        ZenError("ZenExtrusion::sweep : Can't be called twice. \n");
+        return;
+    }
+    const Outline profile = outlineOf(*m_profile), path = outlineOf(*m_path);
+    if (profile.size() < 2 || path.size() < 2 || std::uint64_t(profile.size()) * path.size() > kMostFaces) {
+        ZenError("ZenExtrusion::sweep : Profil or 'sweep' must be definedby at least two points. \n");
+        return;
+    }
+    const std::vector<Outline> rings = sectionsAlong(path, profile);
+    const auto columns = static_cast<unsigned int>(profile.size() - 1),
+               bands = static_cast<unsigned int>(path.size() - 1);
+    Surface surface(rings);
+    for (unsigned int i = 0; i < bands; ++i)
+        for (unsigned int j = 0; j < columns; ++j)
+            if (winding)
+                surface.addQuad(rings, {{i + 1, j + 1}, {i + 1, j}, {i, j}, {i, j + 1}}, winding);
+            else
+                surface.addQuad(rings, {{i + 1, j}, {i + 1, j + 1}, {i, j + 1}, {i, j}}, winding);
+    surface.giveVertices(*this);
+
+    const auto normalOf = [&](unsigned int band, unsigned int j) { return surface.quads[band * columns + j].normal; };
+    switch (static_cast<unsigned int>(type)) {
+    case Mesh: // in the order that has the front of its faces where their normals are
+        m_type = QuadMesh;
+        m_data1 = bands;
+        m_data2 = columns;
+        for (unsigned int row = 0; row <= bands; ++row)
+            for (unsigned int j = 0; j <= columns; ++j)
+                surface.index.push_back(surface.numbers[winding ? row : bands - row][j]);
+        for (unsigned int row = 0; row < bands; ++row)
+            for (unsigned int j = 0; j < columns; ++j)
+                surface.normals.push_back(normalOf(winding ? row : bands - 1 - row, j));
+        break;
+    case Strips:
+        m_type = RowsTriStrip;
+        m_data1 = 3;
+        m_data2 = bands;
+        for (unsigned int i = 0; i < bands; ++i)
+            for (unsigned int j = 0; j <= columns; ++j) {
+                surface.index.push_back(surface.numbers[winding ? i + 1 : i][j]);
+                surface.index.push_back(surface.numbers[winding ? i : i + 1][j]);
+                if (j < columns)
+                    surface.normals.insert(surface.normals.end(), 2, normalOf(i, j));
+            }
+        break;
+    case Triangles:
+    case Quads:
+        m_data1 = type == ZenExtrusionTriangles ? 3 : 4;
+        surface.addSingleFaces(type);
+        break;
+    default:
+        return;
+    }
+    surface.giveFaces(*this);
+}

@@ -1,0 +1,162 @@
+#include "geometry3d/records.h"
+
+#include <zen/shapes.h>
+#include <zen/swept_surfaces.h>
+
+#include <gmock/gmock.h>
+
+#include <optional>
+
+namespace {
+
+ZenPolygon* lineThrough(std::vector<Zen3dPoint> points)
+{
+    auto* const line = new ZenPolygon;
+    line->setNonIndexed(shareOf(points), nullptr, nullptr, nullptr, nullptr);
+    return line;
+}
+
+// The corners of a face, or nothing when it has no area.
+std::optional<Zen3dVector> frontOf(const ZenSeries& series, unsigned int face, Zen3dPoint& middle)
+{
+    std::vector<Zen3dPoint> corners(series.subFaceVertexCardinal(face));
+    Zen3dVector sum;
+    for (unsigned int i = 0; i < corners.size(); ++i) {
+        EXPECT_NE(series.subFaceVertex(corners[i], face, i), -1);
+        sum = sum + static_cast<Zen3dVector>(corners[i]);
+    }
+    middle = Zen3dPoint(sum * (1 / static_cast<float>(corners.size())));
+    Zen3dVector normal;
+    const auto count = static_cast<unsigned int>(corners.size());
+    return ZenVertexData::computeNormal(count, corners.data(), nullptr, nullptr, normal) ? std::optional(normal)
+                                                                                         : std::nullopt;
+}
+
+// All of these surfaces surround the Y axis or the origin.
+void expectFrontsOutside(const ZenSeries& series, bool aroundAxis)
+{
+    const Zen3dVector* const normals = series.normals() ? series.normals()->normals() : nullptr;
+    for (unsigned int face = 0; face < series.faceCardinal(); ++face) {
+        Zen3dPoint middle;
+        const auto front = frontOf(series, face, middle);
+        if (!front)
+            continue;
+        const Zen3dVector out(middle.x, aroundAxis ? 0 : middle.y, middle.z);
+        EXPECT_GT(front->dot(out), 0) << "face " << face;
+        if (normals) {
+            EXPECT_GT(front->dot(normals[face]), 0) << "face " << face;
+        }
+    }
+}
+
+TEST(Shapes, HaveTheirFrontsOutsideAndComeBackFromAFile)
+{
+    const struct {
+        ZenShape* shape;
+        unsigned int faces;
+    } cases[] = {{new ZenSphere({0, 0, 0}, 2, 8, 1), 0},
+                 {new ZenTorus(2, 0.5f, 8, 6, 1), 0},
+                 {new ZenCylinder(1, 12), 12},
+                 {new ZenCone(1, 12), 0},
+                 {new ZenCube({{-1, -1, -1}, {2, 2, 2}}), 6}};
+    for (const auto& [shape, faces] : cases) {
+        SCOPED_TRACE(shape->className());
+        const std::unique_ptr<ZenShape> owned(shape);
+        EXPECT_GT(shape->faceCardinal(), 0u);
+        if (faces) {
+            EXPECT_EQ(shape->faceCardinal(), faces);
+        }
+        if (std::string(shape->className()) != "Torus")
+            expectFrontsOutside(*shape, false);
+        const auto back = readFrom<ZenSeries>(textOf(*shape));
+        ASSERT_TRUE(back);
+        EXPECT_EQ(textOf(*back), textOf(*shape));
+        EXPECT_EQ(back->vertexSharedPoints(), shape->vertexSharedPoints()); // equal ones share their arrays
+        EXPECT_EQ(back->faceCardinal(), shape->faceCardinal());
+        const std::unique_ptr<ZenSeries> copy(shape->copy());
+        EXPECT_EQ(copy->vertexSharedPoints(), shape->vertexSharedPoints());
+    }
+}
+
+TEST(Shapes, OnlyEqualReadOnlyOnesShareTheirArrays)
+{
+    const ZenSphere sphere({0, 0, 0}, 1, 8, 1), equal({0, 0, 0}, 1, 8, 1), larger({0, 0, 0}, 2, 8, 1),
+        own({0, 0, 0}, 1, 8, 0);
+    EXPECT_EQ(equal.vertexSharedPoints(), sphere.vertexSharedPoints());
+    EXPECT_NE(larger.vertexSharedPoints(), sphere.vertexSharedPoints());
+    EXPECT_NE(own.vertexSharedPoints(), sphere.vertexSharedPoints());
+    EXPECT_FALSE(own.vertexSharedPoints()->isReadOnly());
+}
+
+TEST(Shapes, ADamagedRecordGivesAShapeAllTheSame)
+{
+    std::string text = textOf(ZenTorus(2, 0.5f, 8, 6, 1));
+    text.replace(text.find("rings"), 5, "sings");
+    std::unique_ptr<ZenSeries> torus;
+    EXPECT_THAT(printedBy([&] { torus = readFrom<ZenSeries>(text); }), testing::HasSubstr("Bad key (sings rings)"));
+    ASSERT_TRUE(torus);
+    EXPECT_GT(torus->faceCardinal(), 0u);
+
+    text = textOf(ZenTorus(2, 0.5f, 8, 6, 1));
+    text.replace(text.find("rings\t8"), 7, "rings\t4000000000");
+    torus = readFrom<ZenSeries>(text);
+    ASSERT_TRUE(torus);
+    EXPECT_LT(torus->faceCardinal(), 100000u);
+}
+
+TEST(SweptSurfaces, ARevolutionHasItsFrontsOutsideInEachLayout)
+{
+    for (const ZenRevolutionType type :
+         {ZenRevolutionQuadMesh, ZenRevolutionStrips, ZenRevolutionTriangles, ZenRevolutionQuads}) {
+        SCOPED_TRACE(type);
+        const ZenRevolution vase(lineThrough({{1, 2, 0}, {2, 1, 0}, {1, 0, 0}}), 360, type, 8);
+        EXPECT_EQ(vase.faceCardinal(), type == ZenRevolutionQuadMesh || type == ZenRevolutionQuads ? 16u : 32u);
+        EXPECT_EQ(vase.vertexPointsCardinal(), 24u); // its seam is closed
+        expectFrontsOutside(vase, true);
+        const auto back = readFrom<ZenSeries>(textOf(vase));
+        ASSERT_TRUE(back);
+        EXPECT_EQ(textOf(*back), textOf(vase));
+        EXPECT_EQ(back->faceCardinal(), vase.faceCardinal());
+    }
+}
+
+TEST(SweptSurfaces, AnExtrusionHasItsFrontsOutsideInEachLayout)
+{
+    for (const ZenExtrusionType type :
+         {ZenExtrusionQuadMesh, ZenExtrusionStrips, ZenExtrusionTriangles, ZenExtrusionQuads}) {
+        SCOPED_TRACE(type);
+        // A square tube along Y.
+        const ZenExtrusion tube(lineThrough({{1, 1, 0}, {-1, 1, 0}, {-1, -1, 0}, {1, -1, 0}, {1, 1, 0}}), {0, 0, 0},
+                                {0, 3, 0}, type);
+        EXPECT_EQ(tube.faceCardinal(), type == ZenExtrusionQuadMesh || type == ZenExtrusionQuads ? 4u : 8u);
+        EXPECT_EQ(tube.vertexPointsCardinal(), 8u);
+        expectFrontsOutside(tube, true);
+        const auto back = readFrom<ZenSeries>(textOf(tube));
+        ASSERT_TRUE(back);
+        EXPECT_EQ(textOf(*back), textOf(tube));
+    }
+}
+
+TEST(SweptSurfaces, ACornerOfThePathIsAMitre)
+{
+    const ZenExtrusion bent(lineThrough({{1, 0, 0}, {-1, 0, 0}}), lineThrough({{0, 0, 0}, {0, 0, 4}, {4, 0, 4}}),
+                            ZenExtrusionQuads);
+    std::vector<Zen3dPoint> points(bent.vertexPoints(), bent.vertexPoints() + bent.vertexPointsCardinal());
+    EXPECT_EQ(points.size(), 6u);
+    const auto has = [&](const Zen3dPoint& wanted) {
+        return std::ranges::any_of(points, [&](const Zen3dPoint& p) { return (p - wanted).length() < 1e-4f; });
+    };
+    EXPECT_TRUE(has({1, 0, 3}));
+    EXPECT_TRUE(has({-1, 0, 5}));
+}
+
+TEST(SweptSurfaces, NeedALineToMove)
+{
+    EXPECT_THAT(printedBy([] { ZenRevolution(lineThrough({{1, 0, 0}}), 360, ZenRevolutionQuads, 8); }),
+                testing::HasSubstr("Profil must be defined"));
+    ZenRevolution vase(lineThrough({{1, 0, 0}, {1, 1, 0}}), 360, ZenRevolutionQuads, 8);
+    EXPECT_EQ(printedBy([&] { vase.revolve(ZenRevolutionQuads, 1); }),
+              "ZenRevolution::revolve : Can't be called twice. \n");
+}
+
+} // namespace
