@@ -8,7 +8,8 @@
 #include <memory>
 
 // What shows one series, and owns it: with one look for all its faces, or with a colour or a material for each. Where
-// there are both, the materials count.
+// there are both, the materials count. Light falls on materials; the colours are those of an unlit actor, see
+// lightOn().
 class Zen3dSeriesActor : public Zen3dActor {
 public:
     ~Zen3dSeriesActor() override;

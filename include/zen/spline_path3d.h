@@ -28,7 +28,7 @@ public:
     virtual Zen3dVector tangent(float part) const;
     virtual Zen3dVector normal(float part) const; // away from the centre of the bend
     virtual Zen3dVector binormal(float part) const;
-    virtual float curvature(float part) const; // negative where it turns right, seen along Z
+    virtual float curvature(float part) const; // negative where it turns left, seen from +Z
     virtual float torsion(float part) const;
     virtual void initSpace(); // after a change of the caller's array
 

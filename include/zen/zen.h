@@ -45,6 +45,7 @@
 #include <zen/indexed_set.h>
 #include <zen/layer.h>
 #include <zen/light.h>
+#include <zen/line3d.h>
 #include <zen/link_image.h>
 #include <zen/link_producers.h>
 #include <zen/list.h>
@@ -59,8 +60,10 @@
 #include <zen/pattern.h>
 #include <zen/pick.h>
 #include <zen/player.h>
+#include <zen/point_list.h>
 #include <zen/polygon.h>
 #include <zen/polyline.h>
+#include <zen/polyline3d.h>
 #include <zen/polyline_producers.h>
 #include <zen/popup_menu.h>
 #include <zen/postscript.h>
@@ -75,13 +78,20 @@
 #include <zen/scroll_bar.h>
 #include <zen/select_producers.h>
 #include <zen/series.h>
+#include <zen/shape3d.h>
+#include <zen/shape_set3d.h>
+#include <zen/shapes.h>
 #include <zen/share.h>
 #include <zen/slider.h>
+#include <zen/solids3d.h>
+#include <zen/spline_path3d.h>
 #include <zen/stage.h>
 #include <zen/stage_layer.h>
 #include <zen/stream.h>
 #include <zen/string_list.h>
+#include <zen/swept_surfaces.h>
 #include <zen/table.h>
+#include <zen/teapot3d.h>
 #include <zen/text.h>
 #include <zen/text_field.h>
 #include <zen/texture.h>
@@ -93,4 +103,5 @@
 #include <zen/trackball.h>
 #include <zen/trackball_producer.h>
 #include <zen/view.h>
+#include <zen/walls3d.h>
 #include <zen/watch.h>

@@ -152,7 +152,9 @@ TEST(SweptSurfaces, ACornerOfThePathIsAMitre)
 
 TEST(SweptSurfaces, NeedALineToMove)
 {
-    EXPECT_THAT(printedBy([] { ZenRevolution(lineThrough({{1, 0, 0}}), 360, ZenRevolutionQuads, 8); }),
+    EXPECT_THAT(printedBy([] {
+                    ZenRevolution(lineThrough({{1, 0, 0}}), 360, ZenRevolutionQuads, 8);
+                }),
                 testing::HasSubstr("Profil must be defined"));
     ZenRevolution vase(lineThrough({{1, 0, 0}, {1, 1, 0}}), 360, ZenRevolutionQuads, 8);
     EXPECT_EQ(printedBy([&] { vase.revolve(ZenRevolutionQuads, 1); }),

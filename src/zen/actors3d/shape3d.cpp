@@ -114,7 +114,8 @@ void Zen3dSeriesActor::write(ZenOStream& out) const
 {
     Zen3dActor::write(out);
     out.writeComments((std::string(kind()) + " class ...").c_str(), 1);
-    out << (m_series ? *m_series : ZenSeries(Faces, 4, 0));
+    const ZenSeries none(Faces, 4, 0);
+    out << (m_series ? *m_series : none);
     out << static_cast<unsigned long>(m_colors != nullptr) << static_cast<unsigned long>(m_materials != nullptr);
     if (m_colors)
         out << m_colors;
@@ -259,7 +260,8 @@ void Zen3dActorFaceSet::write(ZenOStream& out) const
 {
     Zen3dActor::write(out);
     out.writeComments("Zen3dActorFaceSet class", 1);
-    out << (m_faces ? *m_faces : ZenFaceSet(0));
+    const ZenFaceSet none(0);
+    out << (m_faces ? *m_faces : none);
 }
 
 void Zen3dActorFaceSet::draw3d(const ZenScene* scene) const

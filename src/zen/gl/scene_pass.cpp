@@ -110,6 +110,8 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
     glEnable(GL_NORMALIZE);
     enable(GL_DEPTH_TEST, hasDepthTest());
     glDepthFunc(GL_LEQUAL);
+    glEnable(GL_POLYGON_OFFSET_FILL); // lines on faces are seen whole
+    glPolygonOffset(1, 1);
     glPointSize(3);
 }
 

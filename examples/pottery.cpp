@@ -1,0 +1,124 @@
+// A potter's shelf: solids, turned and swept surfaces and curves in one 3D world. Drag to turn the view; it goes on
+// turning when the button is released in mid-drag.
+
+#include <zen/zen.h>
+
+#include <vector>
+
+namespace {
+
+class Shelf {
+public:
+    explicit Shelf(ZenDirector* director) :
+        m_director(director), m_stage(new ZenStage(director, {100, 100, 900, 640}, "Pottery", 0, 1)),
+        m_theater(new ZenTheater(director)), m_scene(new ZenScene(director, {0, 0, 900, 640}, 1, nullptr))
+    {
+        for (const ZenPosition side : {ZenLeft, ZenRight, ZenTop, ZenBottom})
+            m_scene->setAttachment(side, ZenFixed, 0);
+        m_scene->setAttachment(ZenHorizontal, ZenElastic, 0);
+        m_scene->setAttachment(ZenVertical, ZenElastic, 0);
+        m_scene->setBackground(director->color(0.80f, 0.84f, 0.88f, 0));
+        m_theater->connect(m_scene, m_stage, 0);
+        m_scene->add(new ZenDirectionalLight({1, 0.97f, 0.9f}, 1, {0.4f, 1, 0.7f}));
+        m_scene->add(new ZenDirectionalLight({0.55f, 0.6f, 0.75f}, 1, {-1, 0.4f, 0.3f}));
+        m_theater->installAccelerators(1);
+        auto* const turning = new ZenTrackBallProducer(m_scene, nullptr);
+        m_theater->setProducer(turning);
+        turning->spin(1, director);
+        fill();
+        ZenCamera* const camera = m_scene->currentCamera();
+        camera->perspective(35, 1, 1, 100);
+        camera->keepRatio(1);
+        camera->lookAt({2.5f, 5.5f, 17}, {0, 1, 0}, {0, 1, 0});
+    }
+
+    ZenStage* stage() const { return m_stage; }
+
+private:
+    ZenMakeUp* look(const char* material, const char* image = nullptr) const
+    {
+        ZenMakeUp* const makeUp =
+            m_director->makeUpForeground(m_director->defaultMakeUp(), m_director->material(material));
+        if (!image)
+            return makeUp;
+        return m_director->makeUpTexture(
+            makeUp, m_director->textureImage(m_director->defaultTexture(), m_director->image(image, 1)));
+    }
+
+    template<class Actor>
+    Actor* put(Actor* actor, float x, float y, float z)
+    {
+        actor->translate(x, y, z, 1);
+        m_theater->append(actor, 0);
+        return actor;
+    }
+
+    static ZenPolygon* line(const std::vector<Zen3dPoint>& points)
+    {
+        auto* const polygon = new ZenPolygon;
+        auto* const array = new Zen3dPoint[points.size()];
+        std::copy(points.begin(), points.end(), array);
+        polygon->setNonIndexed(new ZenShare(static_cast<unsigned int>(points.size()), array, 1, 1), nullptr, nullptr,
+                               nullptr, nullptr);
+        return polygon;
+    }
+
+    void fill()
+    {
+        // The shelf.
+        put(new Zen3dShape(m_director, new ZenCube({{-5, -0.2f, -3}, {10, 0.2f, 6}}), look("stone03", "wood.ppm")), 0,
+            0, 0);
+
+        auto* const pot = new Zen3dTeapot(m_director, 8, 0, nullptr);
+        pot->rotateX(-90, 1);
+        pot->scale(0.6f, 0.6f, 0.6f, 1);
+        put(pot, -3.2f, 0, 1)->lightOn(0);
+
+        // A vase, turned on the wheel.
+        const std::vector<Zen3dPoint> profile = {{0.42f, 2.4f, 0}, {0.3f, 2.2f, 0}, {0.28f, 1.9f, 0}, {0.6f, 1.5f, 0},
+                                                 {0.75f, 1, 0},    {0.6f, 0.4f, 0}, {0.4f, 0.1f, 0},  {0.45f, 0, 0}};
+        auto* const vase = new ZenRevolution(line(profile), 360, ZenRevolutionStrips, 40);
+        put(new Zen3dShape(m_director, vase, look("stone07")), -0.6f, 0, 1.3f)->setCull(ZenCullNone);
+
+        put(new Zen3dShape(m_director, new ZenSphere({0, 0, 0}, 0.7f, 32), look("stone01", "marble.ppm")), 1.6f, 0.7f,
+            1.2f);
+        put(new Zen3dShape(m_director, new ZenTorus(0.7f, 0.25f, 32, 16), look("metal00")), 3.6f, 0.95f, 0.6f);
+        put(new Zen3dCylinder(m_director, {0, 0, 0}, {0, 1.6f, 0}, 1, 0.5f, 32, look("stone05", "brick.ppm")), -3.8f, 0,
+            -1.8f);
+        put(new Zen3dCone(m_director, {0, 0, 0}, {0, 1.8f, 0}, 1, 0.6f, 32, look("plastic02")), -1.9f, 0, -1.4f);
+        auto* const box = put(new Zen3dColoredBox(m_director, {{-0.5f, 0, -0.5f}, {1, 1, 1}}, nullptr), 0.2f, 0, -1.6f);
+        box->rotateY(30, 0);
+        box->translate(0.2f, 0, -1.6f, 1);
+        box->lightOn(0);
+
+        // A tube that is bent twice.
+        const std::vector<Zen3dPoint> ring = {{0.15f, 0, 0},    {0.1f, 0.1f, 0},  {0, 0.15f, 0},
+                                              {-0.1f, 0.1f, 0}, {-0.15f, 0, 0},   {-0.1f, -0.1f, 0},
+                                              {0, -0.15f, 0},   {0.1f, -0.1f, 0}, {0.15f, 0, 0}};
+        auto* const tube = new ZenExtrusion(line(ring), line({{0, 0, 0}, {0, 1.5f, 0}, {1.2f, 1.5f, 0}, {1.2f, 0, 0}}),
+                                            ZenExtrusionStrips);
+        put(new Zen3dShape(m_director, tube, look("metal02")), 1.8f, 0, -1.6f);
+
+        std::vector<Zen3dPoint> swing = {{-4.5f, 2.2f, 0}, {-3, 3.2f, 1}, {-1, 2.8f, -1},
+                                         {1, 3.4f, 1},     {3, 2.6f, -1}, {4.5f, 3, 0}};
+        ZenMakeUp* const ink =
+            m_director->makeUpForeground(m_director->defaultMakeUp(), m_director->color("firebrick", 0));
+        auto* const path = new Zen3dSplinePath(m_director, 6, swing.data(), 1, m_director->makeUpLineWidth(ink, 3));
+        path->lightOn(0);
+        put(path, 0, 0, 0);
+    }
+
+    ZenDirector* const m_director;
+    ZenStage* const m_stage;
+    ZenTheater* const m_theater;
+    ZenScene* const m_scene;
+};
+
+} // namespace
+
+int main()
+{
+    const Shelf shelf(new ZenDirector("Pottery"));
+    shelf.stage()->onExit(new ZenExitCallback);
+    ZenPlay();
+}

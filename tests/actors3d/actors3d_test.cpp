@@ -1,0 +1,271 @@
+#include "scene3d/world.h"
+
+#include <zen/dragger.h>
+#include <zen/line3d.h>
+#include <zen/shape_set3d.h>
+#include <zen/solids3d.h>
+#include <zen/spline_path3d.h>
+#include <zen/swept_surfaces.h>
+#include <zen/teapot3d.h>
+#include <zen/walls3d.h>
+
+#include <gmock/gmock.h>
+
+#include <functional>
+#include <sstream>
+
+namespace {
+
+using test::Rgb;
+
+class Actor3dTest : public WorldTest {
+protected:
+    ZenMakeUp* look(const char* colour)
+    {
+        return director->makeUpForeground(director->defaultMakeUp(), director->color(colour, 0));
+    }
+
+    template<class Actor>
+    Actor* show(Actor* actor)
+    {
+        actor->lightOn(0);
+        theater->append(actor, 0);
+        return actor;
+    }
+
+    Rgb colourAt(int x, int y) { return colourIn(scene, x, y); }
+
+    ZenActor* only() const // the one that the theater has
+    {
+        unsigned int count = 0;
+        const std::unique_ptr<ZenActor*[]> actors(theater->objects(count));
+        return actors[0];
+    }
+
+    std::string textOf(const ZenActor& actor)
+    {
+        std::ostringstream text;
+        ZenOStream out(text);
+        actor.write(out);
+        return text.str();
+    }
+
+    static constexpr Rgb red{255, 0, 0}, green{0, 255, 0}, blue{0, 0, 255};
+};
+
+ZenPolygon* lineThrough(std::vector<Zen3dPoint> points)
+{
+    auto* const line = new ZenPolygon;
+    auto* const array = new Zen3dPoint[points.size()];
+    std::ranges::copy(points, array);
+    line->setNonIndexed(new ZenShare(static_cast<unsigned int>(points.size()), array, 1, 1), nullptr, nullptr, nullptr,
+                        nullptr);
+    return line;
+}
+
+} // namespace
+
+TEST_F(Actor3dTest, AllAreSeenPickedCopiedAndSaved)
+{
+    Zen3dPoint points[] = {{-0.6f, 0, 0}, {-0.2f, 0, 0}, {0.2f, 0, 0}, {0.6f, 0, 0}};
+    const std::function<Zen3dActor*()> makers[] = {
+        [&] {
+            return new Zen3dShape(director.get(), new ZenSphere({0, 0, 0}, 0.5f, 16), look("red"));
+        },
+        [&] {
+            auto* const surface =
+                new ZenRevolution(lineThrough({{0.5f, 0.5f, 0}, {0.5f, -0.5f, 0}}), 360, ZenRevolutionQuadMesh, 12);
+            return new Zen3dShape(director.get(), surface, look("red"));
+        },
+        [&] {
+            return new Zen3dColoredBox(director.get(), {{-0.5f, -0.5f, -0.5f}, {1, 1, 1}}, look("red"));
+        },
+        [&] {
+            return new Zen3dCone(director.get(), {0, -0.5f, 0}, {0, 0.5f, 0}, 1, 0.5f, 12, look("red"));
+        },
+        [&] {
+            return new Zen3dCylinder(director.get(), {0, -0.5f, 0}, {0, 0.5f, 0}, 1, 0.5f, 12, look("red"));
+        },
+        [&] {
+            auto* const teapot = new Zen3dTeapot(director.get(), 3, 0, look("red"));
+            teapot->translate(0, 0, -1.5f, 0);
+            teapot->scale(0.3f, 0.3f, 0.3f, 1);
+            return teapot;
+        },
+        [&] { return new Zen3dLine(director.get(), points[0], points[3], look("red")); },
+        [&] { return new Zen3dPolyline(director.get(), 4, points, 1, look("red")); },
+        [&] { return new Zen3dSplinePath(director.get(), 4, points, 1, look("red")); },
+        [&] {
+            auto* const set = new Zen3dShapeSet(director.get(), look("red"));
+            set->addSeries(new ZenSphere({0, 0, 0}, 0.5f, 16), nullptr);
+            return set;
+        }};
+    for (const auto& make : makers) {
+        Zen3dActor* actor = show(make());
+        const std::string name = actor->className();
+        SCOPED_TRACE(name);
+        EXPECT_NE(colourAt(100, 100), black);
+        EXPECT_TRUE(actor->contains3d({100, 100}, scene));
+        EXPECT_FALSE(actor->contains3d({100, 20}, scene));
+
+        const std::unique_ptr<ZenActor> copy(actor->copy());
+        EXPECT_EQ(textOf(*copy), textOf(*actor));
+        std::stringstream file;
+        theater->save(file);
+        theater->empty(1);
+        EXPECT_EQ(colourAt(100, 100), black);
+        EXPECT_TRUE(theater->read(file, -1));
+        ASSERT_EQ(theater->cardinal(), 1u);
+        const ZenActor* const back = only();
+        EXPECT_EQ(back->className(), name);
+        EXPECT_EQ(textOf(*back), textOf(*copy));
+        EXPECT_NE(colourAt(100, 100), black);
+        theater->empty(1);
+    }
+}
+
+TEST_F(Actor3dTest, ABoxShowsTheColoursOfItsSides)
+{
+    auto* const box = show(new Zen3dColoredBox(director.get(), {{-0.5f, -0.5f, -0.5f}, {1, 1, 1}}, nullptr));
+    EXPECT_EQ(colourAt(100, 100), red);
+    box->color(0, {0, 0, 1});
+    EXPECT_EQ(colourAt(100, 100), blue);
+    EXPECT_EQ(box->color(5), ZenRGB(0, 1, 0));
+    EXPECT_EQ(messages(), "");
+    EXPECT_EQ(box->color(6), ZenRGB(0, 0, 0));
+    EXPECT_EQ(messages(), "Zen3dColoredBox::color : argument outbounds [0..5].\n");
+
+    auto** const materials = new ZenColor*[6];
+    std::fill_n(materials, 6, director->color("green", 0));
+    box->beginDrawing(1);
+    box->materials(materials);
+    box->flushDrawing(1);
+    EXPECT_EQ(colourAt(100, 100), green);
+    box->series(nullptr, nullptr, nullptr);
+    EXPECT_EQ(colourAt(100, 100), black);
+    EXPECT_EQ(box->bbox3d(1), Zen3dVolume());
+    box->materials(nullptr);
+    EXPECT_EQ(messages(), "Zen3dShape::materials : 'Series' not initialized.\n");
+}
+
+TEST_F(Actor3dTest, EndsAreSeenAndPickedOnlyWhileTheyAreShown)
+{
+    const auto fromAbove = [](Zen3dActor* actor) { actor->rotateX(90, 0); };
+    auto* const cylinder =
+        show(new Zen3dCylinder(director.get(), {0, -0.5f, 0}, {0, 0.5f, 0}, 1, 0.5f, 16, look("red")));
+    fromAbove(cylinder);
+    EXPECT_EQ(colourAt(100, 100), red);
+    EXPECT_TRUE(cylinder->contains3d({100, 100}, scene));
+    cylinder->showTopBottom(0);
+    EXPECT_EQ(colourAt(100, 100), black);
+    EXPECT_FALSE(cylinder->contains3d({100, 100}, scene));
+    theater->remove(cylinder, 1);
+
+    auto* const cone = show(new Zen3dCone(director.get(), {0, -0.5f, 0}, {0, 0.5f, 0}, 1, 0.5f, 16, look("red")));
+    cone->rotateX(-90, 0); // from below
+    EXPECT_EQ(colourAt(100, 100), red);
+    cone->showBase(0);
+    EXPECT_EQ(colourAt(100, 100), black);
+}
+
+TEST_F(Actor3dTest, ARoomIsSeenFromInside)
+{
+    auto* const room = show(new Zen3dWalls(director.get(), 4, look("white")));
+    EXPECT_EQ(room->bbox3d(1), Zen3dVolume({0, 0, 0}, {0.5f, 0.5f, 0.5f}));
+    room->translate(-0.25f, -0.25f, -0.25f, 0);
+    EXPECT_EQ(colourAt(106, 106), Rgb(255, 0, 255)); // the far side
+    int lines = 0;                                   // of its grid
+    for (int x = 78; x < 122; ++x)
+        lines += colourAt(x, 106) == Rgb(255, 255, 255);
+    EXPECT_EQ(lines, 3);
+    std::stringstream file;
+    theater->save(file);
+    theater->empty(1);
+    EXPECT_TRUE(theater->read(file, -1));
+    EXPECT_EQ(colourAt(106, 106), black); // files do not hold the walls
+}
+
+TEST_F(Actor3dTest, PointsOfASelectedLineCanBeDragged)
+{
+    Zen3dPoint points[] = {{-0.5f, 0, 0}, {0, 0.5f, 0}, {0.5f, 0, 0}};
+    auto* const line = show(new Zen3dPolyline(director.get(), 3, points, 1, look("red")));
+    const Zen3dMatrix &toScreen = scene->worldToScreen(), &fromScreen = scene->screenToWorld();
+    EXPECT_FALSE(line->dragger3d({100, 50}, &toScreen, &fromScreen));
+    line->setSelected(1);
+    const Zen3dDragger* const dragger = line->dragger3d({100, 50}, &toScreen, &fromScreen);
+    ASSERT_TRUE(dragger);
+    EXPECT_EQ(dragger->index, 1);
+    EXPECT_EQ(dragger->vertex, points[1]);
+
+    line->add({0, 0, 0}, 1);
+    line->add({0, -0.5f, 0}, -1);
+    line->setPoint(9, {});
+    ASSERT_EQ(line->count(), 5u);
+    EXPECT_EQ(line->points()[1], Zen3dPoint(0, 0, 0));
+    EXPECT_EQ(line->bbox3d(0), Zen3dVolume({-0.5f, -0.5f, 0}, {1, 1, 0}));
+
+    auto* const segment = show(new Zen3dLine(director.get(), points[0], points[2], look("red")));
+    segment->setSelected(1);
+    ASSERT_TRUE(segment->dragger3d({150, 100}, &toScreen, &fromScreen));
+    EXPECT_EQ(segment->get3dLineDragger()->fixedEnd, points[0]);
+    EXPECT_EQ(segment->get3dLineDragger()->position, ZenPosition(2));
+}
+
+TEST_F(Actor3dTest, ASplineRunsThroughItsPointsAndKnowsItsShape)
+{
+    Zen3dPoint straight[] = {{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0}};
+    Zen3dSplinePath path(director.get(), 3, straight, 1, nullptr);
+    EXPECT_EQ(path.splinePoint(0.5f), Zen3dPoint());
+    path.add(straight[3], -1);
+    EXPECT_NEAR((path.splinePoint(1 / 3.f) - straight[1]).length(), 0, 1e-5f);
+    EXPECT_NEAR((path.position(0.25f) - Zen3dPoint(0.75f, 0, 0)).length(), 0, 1e-4f);
+    EXPECT_EQ(path.tangent(0.7f), Zen3dVector(1, 0, 0));
+    EXPECT_EQ(path.curvature(0.7f), 0);
+    EXPECT_EQ(path.position(1), straight[3]);
+
+    // Half a circle of radius 2, turning left.
+    std::vector<Zen3dPoint> arc;
+    for (int i = 0; i <= 12; ++i)
+        arc.emplace_back(2 * std::sin(float(i) * 0.2618f), -2 * std::cos(float(i) * 0.2618f), 0.f);
+    path.setPoints(static_cast<unsigned int>(arc.size()), arc.data(), 0);
+    EXPECT_NEAR(path.curvature(0.5f), -0.5f, 0.01f);
+    EXPECT_NEAR(path.torsion(0.5f), 0, 1e-3f);
+    EXPECT_NEAR((path.position(0.5f) - Zen3dPoint(2, 0, 0)).length(), 0, 0.01f);
+    EXPECT_GT(path.normal(0.5f).x, 0.99f); // away from the centre
+    EXPECT_GE(path.bbox3d(0).corner().x, 2);
+
+    path.splinePoint(1.5f);
+    EXPECT_EQ(messages(), "Zen3dSplinePath::splinePoint : arguments must be in range [0,1]. (1.500000)\n");
+    path.splinePoint(4, 0.5f);
+    EXPECT_EQ(messages(), "Zen3dSplinePath::splinePoint : first argument must be in range [0,3]. (4)\n");
+}
+
+TEST_F(Actor3dTest, ASetHasALookForEachSeries)
+{
+    auto* const set = show(new Zen3dShapeSet(director.get(), look("red")));
+    auto* const left = new ZenCube({{-0.6f, -0.2f, 0}, {0.4f, 0.4f, 0.1f}});
+    set->addSeries(left, nullptr);
+    set->addSeries(left, nullptr);
+    set->addSeries(new ZenCube({{0.2f, -0.2f, 0}, {0.4f, 0.4f, 0.1f}}), look("blue"));
+    EXPECT_EQ(set->seriesCardinal(), 2u);
+    EXPECT_EQ(colourAt(60, 100), red);
+    EXPECT_EQ(colourAt(140, 100), blue);
+    set->beginDrawing(1);
+    set->setSeriesMakeUp(0, look("green"));
+    set->flushDrawing(1);
+    EXPECT_EQ(colourAt(60, 100), green);
+    set->removeSeries(0);
+    EXPECT_EQ(colourAt(60, 100), black);
+    EXPECT_EQ(set->getSeriesMakeUp(0), look("blue"));
+    EXPECT_EQ(set->getSeriesMakeUp(5), set->makeUp());
+}
+
+TEST_F(Actor3dTest, ATeapotNeedsAGrid)
+{
+    const Zen3dTeapot teapot(director.get(), 0, 1, nullptr);
+    EXPECT_EQ(messages(), "Zen3dTeapot::Zen3dTeapot : Grid must be > 1. \n");
+    EXPECT_EQ(teapot.rows().size(), 224u);
+    EXPECT_EQ(teapot.rows()[0]->faceCardinal(), 7u);
+    EXPECT_NEAR(teapot.bbox3d(0).corner().z, 3.15f, 1e-4f);
+    EXPECT_NEAR(teapot.bbox3d(0).origin.z, 0, 1e-4f);
+}
