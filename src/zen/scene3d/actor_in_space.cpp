@@ -35,27 +35,40 @@ Zen3dVector thickened(Zen3dVector size)
     return size;
 }
 
+// The corners differ by whole sides, which are mapped once.
 Zen2dRect covered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
 {
     constexpr int everywhere = 1 << 24; // far beyond every window, and its size still fits
-    Zen2dRect rect;
-    for (unsigned int i = 0; i < 8; ++i) {
-        const Zen3dPoint far = box.corner();
-        Zen4dPoint corner(i & 1 ? far.x : box.origin.x, i & 2 ? far.y : box.origin.y, i & 4 ? far.z : box.origin.z);
-        if (matrix)
-            matrix->apply(corner);
-        if (corner.w <= 0) // behind the viewer: it may be all around
-            return {-everywhere, -everywhere, 2u * everywhere, 2u * everywhere};
-        const auto limited = [](float value) {
-            return ZenTruncate(std::clamp(value, -static_cast<float>(everywhere), static_cast<float>(everywhere)));
-        };
-        const Zen2dPoint point(limited(corner.x / corner.w), limited(corner.y / corner.w));
-        if (i == 0)
-            rect = {point.x, point.y, 0, 0};
-        else
-            rect.extendBy(point);
+    constexpr auto limit = static_cast<float>(everywhere);
+    Zen4dPoint origin(box.origin.x, box.origin.y, box.origin.z), sides[] = {
+                                                                     {box.size.x, 0, 0, 0},
+                                                                     {0, box.size.y, 0, 0},
+                                                                     {0, 0, box.size.z, 0},
+                                                                 };
+    if (matrix) {
+        matrix->apply(origin);
+        for (Zen4dPoint& side : sides)
+            matrix->apply(side);
     }
-    return rect;
+    float left = limit, right = -limit, top = limit, bottom = -limit;
+    for (unsigned int i = 0; i < 8; ++i) {
+        Zen4dPoint corner = origin;
+        for (unsigned int axis = 0; axis < 3; ++axis)
+            if (i >> axis & 1) {
+                corner.x += sides[axis].x;
+                corner.y += sides[axis].y;
+                corner.w += sides[axis].w;
+            }
+        if (!(corner.w > 0)) // behind the viewer: it may be all around
+            return {-everywhere, -everywhere, 2u * everywhere, 2u * everywhere};
+        const float x = corner.x / corner.w, y = corner.y / corner.w;
+        left = std::min(left, x);
+        right = std::max(right, x);
+        top = std::min(top, y);
+        bottom = std::max(bottom, y);
+    }
+    const auto limited = [=](float value) { return ZenTruncate(std::clamp(value, -limit, limit)); };
+    return Zen2dRect(limited(left), limited(top), 0, 0).extendBy(Zen2dPoint(limited(right), limited(bottom)));
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 // What of a piece of geometry lies under a point of a scene's window. Faces are hit as they are drawn: as points, lines
 // or filled, and only from the side that can be seen.
 
+#include "foundation/mapping3d.h"
 #include "geometry3d/face_walk.h"
 
 #include <zen/director.h>
@@ -71,15 +72,34 @@ public:
         m_corners.resize(count);
         const Zen3dMatrix all = m_toWorld ? m_toScreen * *m_toWorld : m_toScreen;
         const unsigned int* const index = data.vertexPointsIndex();
-        for (unsigned int i = 0; i < count; ++i) {
-            if (data.vertexPoints()) {
-                m_corners[i] = data.vertexPoints()[index ? index[i] : i];
-                all.apply(m_corners[i]);
-            } else if (data.vertexPoints4d()) {
+        if (const Zen3dPoint* const points = data.vertexPoints()) {
+            const unsigned int cardinal = data.vertexPointsCardinal();
+            if (!index) {
+                ZenMapPoints(all, points, m_corners.data(), count);
+            } else if (cardinal <= count) {
+                std::vector<Zen3dPoint> mapped(cardinal);
+                ZenMapPoints(all, points, mapped.data(), cardinal);
+                for (unsigned int i = 0; i < count; ++i)
+                    m_corners[i] = mapped[index[i]];
+            } else { // others use the array, too
+                for (unsigned int i = 0; i < count; ++i)
+                    all.apply(m_corners[i] = points[index[i]]);
+            }
+        } else if (data.vertexPoints4d()) {
+            for (unsigned int i = 0; i < count; ++i) {
                 Zen4dPoint corner = data.vertexPoints4d()[index ? index[i] : i];
                 all.apply(corner);
                 m_corners[i] = corner.to3dPoint();
             }
+        }
+
+        m_sides.resize(count);
+        constexpr int margin = static_cast<int>(kTolerance) + 1;
+        for (unsigned int i = 0; i < count; ++i) {
+            const Zen2dPoint place = m_corners[i].to2dPoint();
+            m_sides[i] =
+                static_cast<unsigned char>((place.x < m_point.x - margin) | (place.x > m_point.x + margin) << 1 |
+                                           (place.y < m_point.y - margin) << 2 | (place.y > m_point.y + margin) << 3);
         }
     }
 
@@ -98,11 +118,14 @@ public:
     std::optional<Hit> face(const ZenVertexData& data, long number, const std::vector<unsigned int>& corners,
                             ZenCullingMode cull, ZenFaceStyle front, ZenFaceStyle back)
     {
+        unsigned int side = 15;
+        for (const unsigned int corner : corners)
+            side &= m_sides[corner];
+        if (side) // all of it lies there
+            return {};
         m_window.clear();
         for (const unsigned int corner : corners)
             m_window.push_back(m_corners[corner].to2dPoint());
-        if (!isNear())
-            return {};
         const auto cross = [this](int i, int j) {
             return static_cast<double>(m_window[i].x) * m_window[j].y -
                    static_cast<double>(m_window[j].x) * m_window[i].y;
@@ -140,20 +163,6 @@ public:
     }
 
 private:
-    bool isNear() const
-    {
-        constexpr int margin = static_cast<int>(kTolerance) + 1;
-        int left = m_window[0].x, right = left, top = m_window[0].y, bottom = top;
-        for (const Zen2dPoint& corner : m_window) {
-            left = std::min(left, corner.x);
-            right = std::max(right, corner.x);
-            top = std::min(top, corner.y);
-            bottom = std::max(bottom, corner.y);
-        }
-        return m_point.x >= left - margin && m_point.x <= right + margin && m_point.y >= top - margin &&
-               m_point.y <= bottom + margin;
-    }
-
     Zen3dPoint worldPoint(const ZenVertexData& data, unsigned int vertex) const
     {
         Zen3dPoint place;
@@ -192,8 +201,9 @@ private:
     const Zen3dMatrix* const m_toWorld;
     const bool m_invariant;
     const Zen3dMatrix &m_toScreen, &m_fromScreen;
-    std::vector<Zen3dPoint> m_corners; // on the screen
-    std::vector<Zen2dPoint> m_window;  // those of one face
+    std::vector<Zen3dPoint> m_corners;  // on the screen
+    std::vector<unsigned char> m_sides; // of the point on which each lies, one bit for each
+    std::vector<Zen2dPoint> m_window;   // those of one face
     bool m_hasRay = false;
     Zen3dPoint m_origin;
     Zen3dVector m_direction;

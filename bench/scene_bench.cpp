@@ -1,0 +1,140 @@
+// Needs an X server: xvfb-run -a build/bench/bench/scene_bench
+
+#include <zen/director.h>
+#include <zen/polyline3d.h>
+#include <zen/scene.h>
+#include <zen/shape3d.h>
+#include <zen/shapes.h>
+#include <zen/stage.h>
+#include <zen/theater.h>
+
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+
+// What a 3D view costs while the user works in it.
+
+namespace {
+
+class World {
+public:
+    World() :
+        m_stage(&director, Zen2dRect(0, 0, 800, 600), "Bench", ZenOverrideRedirect, 1), theater(&director),
+        scene(new ZenScene(&director, Zen2dRect(0, 0, 800, 600), 1, nullptr))
+    {
+        theater.connect(scene, &m_stage, 0);
+        scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {1, 2, 3}));
+        scene->currentCamera()->perspective(45, 1, 1, 200);
+        turn(0);
+        while (!scene->window() || !scene->window()->isViewable())
+            director.waitAndDispatchEvents();
+    }
+
+    // In a block around the origin.
+    template<class Make>
+    void fill(int count, Make make)
+    {
+        const int side = static_cast<int>(std::ceil(std::cbrt(count)));
+        const auto place = [=](int cell) { return static_cast<float>(2 * cell - side + 1); };
+        theater.beginDrawing();
+        for (int i = 0; i < count; ++i) {
+            Zen3dActor* const actor = make();
+            actor->translate(place(i % side), place(i / side % side), place(i / side / side), 0);
+            theater.append(actor, 0);
+            last = actor;
+        }
+        theater.flushDrawing(1);
+        scene->wait();
+    }
+
+    void turn(float angle)
+    {
+        scene->currentCamera()->lookAt({40 * std::sin(angle), 10, 40 * std::cos(angle)}, {0, 0, 0}, {0, 1, 0});
+    }
+
+    ZenDirector director{"Bench"};
+
+private:
+    ZenStage m_stage;
+
+public:
+    ZenTheater theater;
+    ZenScene* const scene;
+    Zen3dActor* last = nullptr;
+};
+
+Zen3dActor* sphere(ZenDirector& director) // of 256 faces
+{
+    return new Zen3dShape(&director, new ZenSphere({0, 0, 0}, 0.5f, 16), nullptr);
+}
+
+void turnTheView(benchmark::State& state)
+{
+    World world;
+    world.fill(static_cast<int>(state.range(0)), [&] { return sphere(world.director); });
+    float angle = 0;
+    for (auto _ : state) {
+        world.turn(angle += 0.01f);
+        world.scene->wait();
+    }
+}
+
+void moveOneActor(benchmark::State& state)
+{
+    World world;
+    world.fill(static_cast<int>(state.range(0)), [&] { return sphere(world.director); });
+    for (auto _ : state) {
+        world.last->translate(0.0001f, 0, 0, 1);
+        world.scene->wait();
+    }
+}
+
+void pickAnActor(benchmark::State& state)
+{
+    World world;
+    world.fill(static_cast<int>(state.range(0)), [&] { return sphere(world.director); });
+    int x = 0, y = 0;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(
+            world.theater.contains({x = (x + 137) % 800, y = (y + 91) % 600}, world.scene, 0, nullptr, 0));
+}
+
+void pickAFace(benchmark::State& state) // in a mesh of 100,000
+{
+    World world;
+    world.fill(1, [&] {
+        auto* const mesh = new ZenSeries(QuadMesh, 250, 400);
+        auto* const points = new Zen3dPoint[251 * 401];
+        for (int i = 0; i < 251 * 401; ++i) {
+            const float x = static_cast<float>(i % 401) / 20 - 10, y = static_cast<float>(i / 401) / 15 - 8;
+            points[i] = {x, y, std::sin(x) * std::cos(y)};
+        }
+        mesh->setNonIndexed(new ZenShare(251 * 401, points, 1, 1), nullptr, nullptr, nullptr, nullptr);
+        return new Zen3dShape(&world.director, mesh, nullptr);
+    });
+    for (auto _ : state)
+        benchmark::DoNotOptimize(world.theater.contains({400, 300}, world.scene, 0, nullptr, 0));
+}
+
+void drawPolylines(benchmark::State& state) // 2000 of them anew
+{
+    World world;
+    Zen3dPoint points[] = {{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 1}};
+    world.fill(2000, [&] {
+        auto* const line = new Zen3dPolyline(&world.director, 4, points, 1, nullptr);
+        line->immediate(1);
+        return line;
+    });
+    for (auto _ : state) {
+        world.theater.drawAll(nullptr, 1);
+        world.scene->wait();
+    }
+}
+
+BENCHMARK(turnTheView)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(moveOneActor)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(pickAnActor)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(pickAFace)->Unit(benchmark::kMicrosecond);
+BENCHMARK(drawPolylines)->Unit(benchmark::kMicrosecond)->UseRealTime();
+
+} // namespace
