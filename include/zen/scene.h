@@ -9,6 +9,7 @@
 #include <memory>
 #include <vector>
 
+class Zen3dLabel;
 class ZenFaceSet;
 class ZenPolygon;
 class ZenProducer;
@@ -77,6 +78,7 @@ public:
     virtual void polygon(const ZenMakeUp* makeUp, const ZenFaceSet* faces, unsigned long face) const;
     virtual void series(const ZenMakeUp* makeUp, const ZenSeries* series, const ZenRGB* faceColors,
                         const ZenColor* const* faceMaterials) const;
+    virtual void string(const ZenMakeUp* makeUp, const ZenMakeUp* selection, const Zen3dLabel* label) const;
     virtual void shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3dPlane& plane,
                         const Zen3dVector& light) const; // that the actor throws on the plane
 

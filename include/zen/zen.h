@@ -43,6 +43,7 @@
 #include <zen/icon_states.h>
 #include <zen/image.h>
 #include <zen/indexed_set.h>
+#include <zen/label3d.h>
 #include <zen/layer.h>
 #include <zen/light.h>
 #include <zen/line3d.h>

@@ -2,8 +2,7 @@
 #include "scene3d/handle.h"
 #include "stream/point_list.h"
 
-#include <zen/director.h>
-#include <zen/polygon.h>
+#include <zen/pick.h>
 #include <zen/polyline3d.h>
 #include <zen/report.h>
 #include <zen/scene.h>
@@ -108,15 +107,7 @@ Zen3dVolume Zen3dPolyline::bbox3d(unsigned long inWorld) const
 
 unsigned long Zen3dPolyline::contains3d(const Zen2dPoint& point, const ZenScene* scene) const
 {
-    if (!count() || !ZenActor::contains3d(point, scene))
-        return 0;
-    ZenPolygon outline;
-    outline.setNonIndexed(new ZenShare(count(), points(), 1, 0), nullptr, nullptr, nullptr, nullptr);
-    if (!outline.pick2(point, scene, this, to3dWorld(), ZenCullNone, ZenFaceLines, ZenFaceLines))
-        return 0;
-    const ZenPick3d pick = director()->pick3dRecord(); // which must not speak of the outline
-    director()->setPick3dRecord(scene, pick.type, pick.actor, nullptr, &pick.point, pick.first, pick.second);
-    return 1;
+    return ZenActor::contains3d(point, scene) && ZenPick3dPolyline(point, count(), points(), scene, this, 0);
 }
 
 Zen3dPoint* Zen3dPolyline::draggerVertex3d(unsigned int& count, unsigned long inWorld) const

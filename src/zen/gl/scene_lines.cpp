@@ -3,8 +3,13 @@
 #include "gl/scene_gl.h"
 
 #include <zen/director.h>
+#include <zen/font.h>
+#include <zen/label3d.h>
 #include <zen/makeup.h>
 #include <zen/scene.h>
+
+#include <algorithm>
+#include <optional>
 
 #include <GL/gl.h>
 
@@ -93,4 +98,35 @@ void ZenScene::rectangle(const ZenMakeUp* makeUp, const Zen3dPoint& a, const Zen
         count(2);
     const Zen3dPoint corners[] = {a, b, c, d};
     sendAll(fill ? GL_POLYGON : GL_LINE_LOOP, 4, corners, nullptr);
+}
+
+void ZenScene::string(const ZenMakeUp* makeUp, const ZenMakeUp* selection, const Zen3dLabel* label) const
+{
+    const bool filled = makeUp->frontStyle() == ZenFaceFilled;
+    const bool isLit = filled && label->makeUp()->vfont() && label->makeUp()->vfont()->bezier();
+    std::optional<Zen3dVolume> textured;
+    if (renderTextureCoordinate(makeUp))
+        textured = label->bbox3d(0);
+    label->forEachContour(filled, [&](const Zen3dLabel::Contour& contour) {
+        m_gl->pen.wear(label->isInSelection(contour.character) ? selection : makeUp, !isLit);
+        const auto sendPoint = [&](const Zen3dPoint& point) {
+            if (textured) {
+                const float scale = 1 / std::max(textured->size.x, textured->size.y);
+                glTexCoord2f((point.x - textured->origin.x) * scale, (point.y - textured->origin.y) * scale);
+            }
+            send(point);
+        };
+        if (contour.triangles.empty()) {
+            glBegin(GL_LINE_STRIP);
+            std::for_each(contour.points.begin(), contour.points.end(), sendPoint);
+        } else {
+            count(contour.triangles.size() / 3);
+            glNormal3f(0, 0, 1);
+            glBegin(GL_TRIANGLES);
+            for (const unsigned short index : contour.triangles)
+                sendPoint(contour.points[index]);
+        }
+        glEnd();
+        return false;
+    });
 }

@@ -381,3 +381,18 @@ unsigned long ZenPick3dLine(const Zen2dPoint& point, const Zen3dPoint& a, const 
     return record(scene, actor, nullptr,
                   index < 0 ? std::nullopt : std::optional<Hit>({ZenPickEdge, place, -1, index, 0}));
 }
+
+unsigned long ZenPick3dPolyline(const Zen2dPoint& point, unsigned int count, const Zen3dPoint* points,
+                                const ZenScene* scene, const ZenActor* actor, long number)
+{
+    if (!scene)
+        return 0;
+    const Tolerance tolerance;
+    std::optional<Hit> hit;
+    Zen3dPoint place;
+    for (unsigned int i = 1; i < count && !hit; ++i)
+        if (ZenCloseTo(place, point, points[i - 1], points[i], scene, actor->to3dWorld(), ZenFaceLines,
+                       actor->isInvariant()) != -1)
+            hit = {ZenPickEdge, place, number, i, 0};
+    return record(scene, actor, nullptr, hit);
+}
