@@ -5,6 +5,7 @@
 #include <vector>
 
 class Zen2dPolyline;
+class Zen3dPolyline;
 
 // Modes in which the user draws polylines and changes their points.
 
@@ -14,20 +15,30 @@ class ZenMakePolylineProducer : public ZenProducer {
 public:
     explicit ZenMakePolylineProducer(ZenStage* stage, ZenProducer* previous = nullptr, unsigned long filled = 0,
                                      unsigned int layer = 0);
+    explicit ZenMakePolylineProducer(ZenScene* scene, ZenProducer* previous = nullptr, unsigned long filled = 0,
+                                     unsigned int layer = 0);
     ~ZenMakePolylineProducer() override;
 
     unsigned long input2d(const ZenEvent& event) override;
+    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
+    void expose3d(const Zen2dRegion* region) override;
     void abort() override; // the line keeps the points that it has
     void init() override;
     const char* className() const override;
 
     virtual void addPoint(const Zen2dPoint& point, int position); // with the second one the line appears on the stage
 
-    Zen2dPolyline* line() const { return m_line.get(); } // that is being drawn; null until then
+    virtual void addPoint(const Zen3dPoint& point, int position); // the same in the theater
 
-    unsigned long filled;
+    Zen2dPolyline* line() const { return m_line.get(); } // that is being drawn; null until then
+    Zen3dPolyline* line3d() const { return m_line3d.get(); }
+
+    unsigned long filled; // in a scene: points are where no camera moves them
     unsigned int layer;
+
+protected:
+    virtual Zen3dPolyline* makeLine3d(unsigned int count, Zen3dPoint* points) const; // with a copy of them
 
 private:
     void place(const Zen2dPoint& point);
@@ -37,6 +48,22 @@ private:
     bool m_inProgress = false, m_hasLine = false;
     ZenWatch<Zen2dPolyline> m_line;
     Zen2dPoint m_first, m_last, m_current; // in the actors' coordinates
+
+    Zen3dPoint placeUnder(const ZenEvent& event) const;
+
+    ZenWatch<Zen3dPolyline> m_line3d;
+    Zen3dPoint m_first3d, m_last3d, m_current3d; // in the world
+};
+
+// The same, but in a scene the line is a smooth curve through the points.
+class ZenMakeSplinePathProducer : public ZenMakePolylineProducer {
+public:
+    using ZenMakePolylineProducer::ZenMakePolylineProducer;
+
+    const char* className() const override;
+
+protected:
+    Zen3dPolyline* makeLine3d(unsigned int count, Zen3dPoint* points) const override;
 };
 
 // Drags out a rectangle, which becomes a polyline.
@@ -48,6 +75,7 @@ public:
     const char* className() const override;
     void ghost2d(const ZenMakeUp* makeUp, const Zen2dRect& rect) override;
     void activate2d(const Zen2dRect& rect) override;
+    void activate3d(const Zen2dRect& rect) override; // says that there is no such thing
 
     unsigned long filled;
     unsigned short layer;
@@ -58,9 +86,12 @@ public:
 class ZenEditPolylineProducer : public ZenProducer {
 public:
     explicit ZenEditPolylineProducer(ZenStage* stage, ZenProducer* previous = nullptr);
+    explicit ZenEditPolylineProducer(ZenScene* scene, ZenProducer* previous = nullptr);
 
     unsigned long input2d(const ZenEvent& event) override;
+    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
+    void expose3d(const Zen2dRegion* region) override;
     void abort() override;
     void init() override;
     const char* className() const override;
@@ -68,9 +99,13 @@ public:
     virtual void activate2d(Zen2dPolyline* polyline, long index, const Zen2dPoint& point); // moves a point
     virtual void cut2d(Zen2dPolyline* polyline, long cutIndex, const Zen2dPoint& point);   // inserts one
     virtual void remove2d(Zen2dPolyline* polyline, long index);                            // two points always stay
+    virtual void activate3d(Zen3dPolyline* polyline, long index, const Zen3dPoint& point);
+    virtual void cut3d(Zen3dPolyline* polyline, long cutIndex, const Zen3dPoint& point);
+    virtual void remove3d(Zen3dPolyline* polyline, long index);
 
     // The part of the line that a point of the window lies on, as cut2d() takes it, or -1.
     long getCutIndex(Zen2dPolyline* polyline, const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
+    long getCutIndex(Zen3dPolyline* polyline, const Zen2dPoint& point) const;
 
     Zen2dPolyline* current() const { return m_current.get(); } // whose point is dragged; null between gestures
     bool isEditing() const { return m_index != -1; }           // also until it notices that the polyline is gone
@@ -88,10 +123,24 @@ private:
     Zen2dPolyline* handleUnder(const ZenEvent& event, long& index) const;
     void follow(const Zen2dPoint& point);
     void stop();
+    void resetCursor();
     template<class Change>
     void change(Change change);
 
     ZenWatch<Zen2dPolyline> m_current;
     long m_index = -1;                 // of the point that is dragged
     std::vector<Zen2dPoint> m_outline; // that point between its neighbours, in the polyline's coordinates
+
+    unsigned long press3d(const ZenEvent& event);
+    unsigned long showPlace3d(const ZenEvent& event);
+    unsigned long removeUnder3d(const ZenEvent& event);
+    Zen3dPolyline* polyline3dUnder(const ZenEvent& event) const;
+    Zen3dPoint placeUnder(const ZenEvent& event, const Zen3dPolyline* polyline, float depth) const;
+    void follow3d(const Zen3dPoint& point);
+    template<class Change>
+    void change3d(Change change);
+
+    ZenWatch<Zen3dPolyline> m_current3d;
+    float m_depth = 0;    // of the point on the screen
+    Zen3dPoint m_point3d; // in the polyline's coordinates; the outline is in those of the window
 };

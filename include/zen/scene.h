@@ -165,6 +165,10 @@ public:
     {
         return actor->isInvariant() ? m_invariantToScreen : m_worldToScreen;
     }
+    const Zen3dMatrix& fromScreen(const ZenActor* actor) const
+    {
+        return actor->isInvariant() ? m_screenToInvariant : m_screenToWorld;
+    }
     unsigned long porthole(const Zen2dRect& rect); // the part of its window that it uses: so much, at the top left
     void computeWorldScene();
     Zen2dRect viewRect() const; // all of its window

@@ -2,21 +2,28 @@
 
 #include <zen/attributes.h>
 #include <zen/event.h>
+#include <zen/geometry3d.h>
 #include <zen/ghost.h>
 #include <zen/producer.h>
 #include <zen/watch.h>
 
 #include <array>
 #include <memory>
+#include <vector>
 
 class ZenActor;
 class ZenAttachmentProducer;
 class ZenEditPolylineProducer;
 class ZenMakeUp;
+class ZenRotateProducer;
+class ZenTrackBallProducer;
+class Zen3dDragger;
 
-// Modes in which the user selects, moves and resizes the actors of a window. ZenSelectProducer is all of them in one:
+// Modes in which the user selects, moves and resizes the actors of a window or a 3D world. ZenSelectProducer is all of
+// them in one:
 //
 //     stage->setProducer(new ZenSelectProducer(stage));
+//     theater->setProducer(new ZenSelectProducer(scene));
 //
 // Gestures begin with the buttons given, bits of ZenModifier. With `direct` the actors change while the pointer moves,
 // without it an outline does, and the actors follow at the release.
@@ -25,20 +32,28 @@ class ZenMakeUp;
 class ZenRectangleProducer : public ZenProducer {
 public:
     explicit ZenRectangleProducer(ZenStage* stage, ZenProducer* previous = nullptr);
+    explicit ZenRectangleProducer(ZenScene* scene, ZenProducer* previous = nullptr);
 
     unsigned long input2d(const ZenEvent& event) override;
+    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
+    void expose3d(const Zen2dRegion* region) override;
     void abort() override;
     const char* className() const override;
 
     virtual void ghost2d(const ZenMakeUp* makeUp, const Zen2dRect& rect); // draws it; in the window's coordinates
     virtual void activate2d(const Zen2dRect& rect);                       // in those of the actors; does nothing
+    virtual void ghost3d(const Zen2dRect& rect);                          // the same in a scene, all in its window's
+    virtual void activate3d(const Zen2dRect& rect);
 
     unsigned short buttons = ZenButton1;
 
 private:
+    unsigned long follow(const ZenEvent& event, const Zen2dPoint& pointer);
+    void expose();
+
     bool m_dragging = false;
-    Zen2dPoint m_start, m_current; // in the actors' coordinates
+    Zen2dPoint m_start, m_current; // in the actors' coordinates, and in a scene in the window's
 };
 
 // Selects all actors that lie wholly inside the rectangle, and no others.
@@ -48,6 +63,7 @@ public:
 
     const char* className() const override;
     void activate2d(const Zen2dRect& rect) override;
+    void activate3d(const Zen2dRect& rect) override;
 };
 
 // A press selects an actor, with Shift in addition to the others. If it is moveable, all that is selected goes with the
@@ -55,13 +71,17 @@ public:
 class ZenMoveProducer : public ZenProducer {
 public:
     explicit ZenMoveProducer(ZenStage* stage, ZenProducer* previous = nullptr);
+    explicit ZenMoveProducer(ZenScene* scene, ZenProducer* previous = nullptr);
 
     unsigned long input2d(const ZenEvent& event) override;
+    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
+    void expose3d(const Zen2dRegion* region) override;
     void abort() override;
     const char* className() const override;
 
     virtual void activate2d(const Zen2dPoint& delta); // moves the selected actors, by so much of their coordinates
+    virtual void activate3d(const Zen3dPoint& from, const Zen3dPoint& to); // the same by points of the world
 
     unsigned long direct = 1;
     unsigned short buttons = ZenButton1;
@@ -75,24 +95,41 @@ private:
     ZenWatch<ZenActor> m_actor;    // the pressed one
     Zen2dPoint m_start, m_current; // in the actors' coordinates
     Zen2dRect m_outline;           // around the selection, in the window
+
+    unsigned long press3d(const ZenEvent& event);
+    void drag3d(const ZenEvent& event);
+    void release3d();
+    Zen3dPoint placeUnder(const ZenEvent& event) const;
+
+    float m_depth = 0; // of the place that was pressed, on the screen
+    Zen3dPoint m_start3d, m_current3d;
+    std::vector<std::array<Zen3dPoint, 8>> m_boxes; // around the selected actors, in the window
 };
 
 // Stretches a selected actor by its handles. Polylines have their own: see editPolyline().
 class ZenReshapeProducer : public ZenProducer {
 public:
     explicit ZenReshapeProducer(ZenStage* stage, ZenProducer* previous = nullptr);
+    explicit ZenReshapeProducer(ZenScene* scene, ZenProducer* previous = nullptr);
     ~ZenReshapeProducer() override;
 
     unsigned long input2d(const ZenEvent& event) override;
+    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override; // a point of a polyline: all else is a ghost of the stage's
+    void expose3d(const Zen2dRegion* region) override;
     void abort() override;
     void init() override;
     const char* className() const override;
     void setStage(ZenStage* stage) override;
+    void setTheater(ZenTheater* theater) override;
 
     virtual void activate2d(ZenActor* actor, const Zen2dRect& rect); // makes this its box, in its own coordinates
+    // Scales and then moves it in its own coordinates, beginning with the matrix that it had at the press.
+    virtual void activate3d(ZenActor* actor, const float& sx, const float& sy, const float& sz,
+                            const Zen3dPoint& translation, const Zen3dMatrix& base);
 
     Zen2dRect compute2d() const; // the box that the pointer asks for, in the window
+    Zen3dVolume compute3d();     // the same in the actor's coordinates
 
     ZenEditPolylineProducer* editPolyline() const { return m_editPolyline.get(); }
 
@@ -114,38 +151,93 @@ private:
     ZenPosition m_handle = ZenNowhere; // under the pointer since the press
     Zen2dRect m_box;                   // of the actor at the press, in its own coordinates like the next one
     Zen2dPoint m_current;
+
+    unsigned long press3d(const ZenEvent& event);
+    void follow3d(const ZenEvent& event);
+    void reshape3d(ZenActor* actor);
+    void placeGhost3d();
+
+    struct Grip;                  // the handle in 3D
+    std::unique_ptr<Grip> m_grip; // null between gestures
+};
+
+// Turns a selected 3D actor about its own axes, by the handles that it has with trackBallSelection().
+class ZenRotateProducer : public ZenProducer {
+public:
+    explicit ZenRotateProducer(ZenScene* scene, ZenProducer* previous = nullptr);
+    ~ZenRotateProducer() override;
+
+    unsigned long input3d(const ZenEvent& event) override;
+    void expose3d(const Zen2dRegion* region) override;
+    void abort() override;
+    void init() override;
+    const char* className() const override;
+
+    // Turns it by the rotation, which is about the handle's axis as the camera sees it, beginning with the matrix that
+    // it had at the press.
+    virtual void activate3d(ZenActor* actor, const Zen3dPoint& centre, const Zen3dMatrix& rotation,
+                            const Zen3dMatrix& base);
+
+    unsigned long direct = 1; // 0 also shows the ball and the way of the drag
+    unsigned short buttons = ZenButton1;
+
+private:
+    unsigned long press(const ZenEvent& event);
+    void turn();
+    void stop();
+
+    ZenWatch<ZenActor> m_actor;
+    Zen3dDragger* m_dragger = nullptr; // null between gestures
+    ZenPosition m_handle = ZenNowhere; // the axis
+    Zen3dVector m_axis;                // as the camera sees it
+    Zen3dMatrix m_base;
+    Zen3dPoint m_centre;
 };
 
 // The usual mode of a drawing. Each press goes to the producer that suits what is under the pointer: a handle to
 // reshape(), an actor to move(), and where nothing is begins a rectangle around all that shall be selected. The other
 // buttons insert points into selected polylines. attachment() comes before all of them once it is on.
+//
+// In a scene the other buttons turn the view, unless Shift is held, and handles of actors that are selected for it turn
+// them.
 class ZenSelectProducer : public ZenProducer {
 public:
     explicit ZenSelectProducer(ZenStage* stage, ZenProducer* previous = nullptr, unsigned short buttons = ZenButton1,
                                unsigned short otherButtons = ZenButton2 | ZenButton3);
+    explicit ZenSelectProducer(ZenScene* scene, ZenProducer* previous = nullptr, unsigned short buttons = ZenButton1,
+                               unsigned short otherButtons = ZenButton2 | ZenButton3);
     ~ZenSelectProducer() override;
 
     unsigned long input2d(const ZenEvent& event) override;
+    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
+    void expose3d(const Zen2dRegion* region) override;
     void abort() override;
     void init() override;
     const char* className() const override;
     void setStage(ZenStage* stage) override;
+    void setTheater(ZenTheater* theater) override;
 
     ZenMoveProducer* move() const { return m_move.get(); }
     ZenReshapeProducer* reshape() const { return m_reshape.get(); }
     ZenSelectRectangleProducer* selectRectangle() const { return m_selectRectangle.get(); }
-    ZenAttachmentProducer* attachment() const { return m_attachment.get(); }
+    ZenAttachmentProducer* attachment() const { return m_attachment.get(); } // in a stage
+    ZenTrackBallProducer* trackBall() const { return m_trackBall.get(); }    // in a scene, like the next one
+    ZenRotateProducer* rotate() const { return m_rotate.get(); }
 
 private:
+    void share(unsigned short buttons, unsigned short otherButtons);
     ZenProducer* producerFor(const ZenEvent& press) const;
-    std::array<ZenProducer*, 4> parts() const;
+    ZenProducer* producerIn3dFor(const ZenEvent& press) const;
+    std::vector<ZenProducer*> parts() const;
 
     std::unique_ptr<ZenMoveProducer> m_move;
     std::unique_ptr<ZenReshapeProducer> m_reshape;
     std::unique_ptr<ZenSelectRectangleProducer> m_selectRectangle;
     std::unique_ptr<ZenAttachmentProducer> m_attachment;
+    std::unique_ptr<ZenTrackBallProducer> m_trackBall;
+    std::unique_ptr<ZenRotateProducer> m_rotate;
     ZenProducer* m_current = nullptr; // has the gesture that is under way
-    unsigned short m_buttons, m_otherButtons;
+    unsigned short m_buttons = 0, m_otherButtons = 0;
     unsigned short m_pressed = 0; // the button of that gesture
 };

@@ -1,4 +1,5 @@
 #include <zen/dragger.h>
+#include <zen/scene.h>
 
 unsigned long Zen2dDragger::onButtonDown(const Zen2dPoint&, const Zen2dMatrix*)
 {
@@ -151,7 +152,8 @@ const char* Zen3dPlaneDragger::className() const
 
 unsigned long Zen3dTrackBallDragger::onButtonDown(const Zen2dPoint& pointer, const ZenScene* scene)
 {
-    m_trackBall.trackBallDown(pointer.x, pointer.y, 0, 0); // the size of a scene is not known here
+    const Zen2dRect view = scene ? scene->bboxVisible() : Zen2dRect();
+    m_trackBall.trackBallDown(pointer.x, pointer.y, view.w, view.h);
     return Zen3dDragger::onButtonDown(pointer, scene);
 }
 

@@ -3,7 +3,9 @@
 
 #include <zen/director.h>
 #include <zen/polyline.h>
+#include <zen/polyline3d.h>
 #include <zen/polyline_producers.h>
+#include <zen/scene.h>
 
 #include <algorithm>
 
@@ -176,16 +178,25 @@ void ZenEditPolylineProducer::stop()
 {
     if (!isEditing())
         return;
-    expose2d(nullptr);
+    scene() ? expose3d(nullptr) : expose2d(nullptr);
     m_current = nullptr;
+    m_current3d = nullptr;
     m_index = -1;
-    stage()->setCursor(nullptr);
+    resetCursor();
+}
+
+void ZenEditPolylineProducer::resetCursor()
+{
+    if (stage())
+        stage()->setCursor(nullptr);
+    else if (scene())
+        scene()->setCursor(nullptr);
 }
 
 void ZenEditPolylineProducer::abort()
 {
     stop();
-    stage()->setCursor(nullptr); // that of a handle under the pointer
+    resetCursor(); // that of a handle under the pointer
 }
 
 void ZenEditPolylineProducer::init()

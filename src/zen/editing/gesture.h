@@ -35,5 +35,13 @@ inline Zen2dRect ZenSpanned(const Zen2dPoint& corner, const Zen2dPoint& opposite
     return Zen2dRect(corner.x, corner.y, 0, 0).extendBy(opposite);
 }
 
+inline void ZenSelectAlone(ZenCast* cast, ZenActor* actor)
+{
+    cast->beginDrawing();
+    cast->deSelect();
+    actor->setSelected(1);
+    cast->flushDrawing(1);
+}
+
 // Closes a step of a drag. What changed appears at once, without a moment of bare background.
 void ZenFlushDragging(ZenStage* stage);

@@ -1,6 +1,7 @@
 #include "editing/gesture.h"
 
 #include <zen/polyline.h>
+#include <zen/polyline3d.h>
 #include <zen/polyline_producers.h>
 
 #include <cstdlib>
@@ -82,10 +83,14 @@ void ZenMakePolylineProducer::finish(const ZenEvent& event)
 void ZenMakePolylineProducer::letGo()
 {
     Zen2dPolyline* const line = m_line.get();
+    Zen3dPolyline* const line3d = m_line3d.get();
     m_line = nullptr;
+    m_line3d = nullptr;
     m_hasLine = false;
     if (line && !line->getStage())
         delete line;
+    if (line3d && !line3d->getTheater())
+        delete line3d;
 }
 
 void ZenMakePolylineProducer::expose2d(const Zen2dRegion* region)
@@ -100,7 +105,7 @@ void ZenMakePolylineProducer::expose2d(const Zen2dRegion* region)
 
 void ZenMakePolylineProducer::abort()
 {
-    expose2d(nullptr);
+    scene() ? expose3d(nullptr) : expose2d(nullptr);
     init();
 }
 

@@ -9,14 +9,6 @@ Zen2dPoint displacement(const Zen2dPoint& from, const Zen2dPoint& to)
     return ZenPlace(0l + to.x - from.x, 0l + to.y - from.y);
 }
 
-void selectAlone(ZenStage* stage, ZenActor* actor)
-{
-    stage->beginDrawing();
-    stage->deSelect();
-    actor->setSelected(1);
-    stage->flushDrawing(1);
-}
-
 } // namespace
 
 ZenMoveProducer::ZenMoveProducer(ZenStage* stage, ZenProducer* previous) : ZenProducer(stage, previous) {}
@@ -63,7 +55,7 @@ unsigned long ZenMoveProducer::press(const ZenEvent& event)
         m_start = m_current = ZenPointedOnGrid(stage(), event);
     }
     if (!m_wasSelected)
-        selectAlone(stage(), actor);
+        ZenSelectAlone(stage(), actor);
     return 1;
 }
 
@@ -108,7 +100,7 @@ void ZenMoveProducer::expose2d(const Zen2dRegion* region)
 
 void ZenMoveProducer::abort()
 {
-    expose2d(nullptr);
+    scene() ? expose3d(nullptr) : expose2d(nullptr);
     m_dragging = false;
 }
 

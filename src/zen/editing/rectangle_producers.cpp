@@ -24,7 +24,11 @@ ZenRectangleProducer::ZenRectangleProducer(ZenStage* stage, ZenProducer* previou
 
 unsigned long ZenRectangleProducer::input2d(const ZenEvent& event)
 {
-    const Zen2dMatrix* const transformer = toStage();
+    return follow(event, stage()->snapToGrid({event.x, event.y}));
+}
+
+unsigned long ZenRectangleProducer::follow(const ZenEvent& event, const Zen2dPoint& pointer)
+{
     switch (event.type) {
     case ZenButtonDown:
         if (event.modifiers & (ZenLockModifier | ZenMod3Modifier)) {
@@ -34,29 +38,35 @@ unsigned long ZenRectangleProducer::input2d(const ZenEvent& event)
         if (!(event.code & buttons) || ZenHeldWith(event))
             return 0;
         abort(); // in case the last release was lost
-        m_start = m_current = ZenPointedOnGrid(stage(), event);
+        m_start = m_current = ZenTransformedBack(pointer, toStage());
         m_dragging = true;
         return 1;
     case ZenButtonDragged: {
         if (!m_dragging || !(event.modifiers & (buttons | ZenShiftModifier)))
             return 0;
-        expose2d(nullptr);
-        Zen2dPoint corner = stage()->snapToGrid({event.x, event.y});
-        if (event.modifiers & ZenShiftModifier)
-            corner = squareCorner(ZenTransformed(m_start, transformer), corner);
-        m_current = ZenTransformedBack(corner, transformer);
-        expose2d(nullptr);
+        expose();
+        const bool isSquare = event.modifiers & ZenShiftModifier;
+        m_current = ZenTransformedBack(isSquare ? squareCorner(ZenTransformed(m_start, toStage()), pointer) : pointer,
+                                       toStage());
+        expose();
         return 1;
     }
-    case ZenButtonUp:
+    case ZenButtonUp: {
         if (!m_dragging)
             return 0;
         abort();
-        activate2d(ZenSpanned(m_start, m_current));
+        const Zen2dRect rect = ZenSpanned(m_start, m_current);
+        scene() ? activate3d(rect) : activate2d(rect);
         return 1;
+    }
     default:
         return 0;
     }
+}
+
+void ZenRectangleProducer::expose()
+{
+    scene() ? expose3d(nullptr) : expose2d(nullptr);
 }
 
 void ZenRectangleProducer::expose2d(const Zen2dRegion* region)
@@ -70,7 +80,7 @@ void ZenRectangleProducer::expose2d(const Zen2dRegion* region)
 
 void ZenRectangleProducer::abort()
 {
-    expose2d(nullptr);
+    expose();
     m_dragging = false;
 }
 

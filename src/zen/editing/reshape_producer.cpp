@@ -1,9 +1,11 @@
 #include "editing/gesture.h"
+#include "editing3d/reshape_grip.h"
 
 #include <zen/director.h>
 #include <zen/dragger.h>
 #include <zen/outline.h>
 #include <zen/polyline_producers.h>
+#include <zen/scene.h>
 
 #include <utility>
 
@@ -150,9 +152,15 @@ void ZenReshapeProducer::stop()
     if (!m_handle)
         return;
     m_ghost.hide();
+    if (m_grip)
+        expose3d(nullptr);
+    m_grip.reset();
     m_actor = nullptr;
     m_handle = ZenNowhere;
-    stage()->setCursor(nullptr);
+    if (stage())
+        stage()->setCursor(nullptr);
+    else if (scene())
+        scene()->setCursor(nullptr);
 }
 
 void ZenReshapeProducer::abort()

@@ -3,6 +3,7 @@
 #include <zen/attach_producer.h>
 #include <zen/dragger.h>
 #include <zen/polyline_producers.h>
+#include <zen/trackball_producer.h>
 
 #include <utility>
 
@@ -11,13 +12,20 @@ ZenSelectProducer::ZenSelectProducer(ZenStage* stage, ZenProducer* previous, uns
     ZenProducer(stage, previous),
     m_move(std::make_unique<ZenMoveProducer>(stage)), m_reshape(std::make_unique<ZenReshapeProducer>(stage)),
     m_selectRectangle(std::make_unique<ZenSelectRectangleProducer>(stage)),
-    m_attachment(std::make_unique<ZenAttachmentProducer>(stage)), m_buttons(buttons), m_otherButtons(otherButtons)
+    m_attachment(std::make_unique<ZenAttachmentProducer>(stage))
 {
+    share(buttons, otherButtons);
+    m_attachment->menuButtons = otherButtons;
+}
+
+void ZenSelectProducer::share(unsigned short buttons, unsigned short otherButtons)
+{
+    m_buttons = buttons;
+    m_otherButtons = otherButtons;
     m_move->buttons = m_reshape->buttons = m_selectRectangle->buttons = buttons;
     m_reshape->editPolyline()->moveButtons = buttons;
     m_reshape->editPolyline()->cutButtons = otherButtons;
     m_reshape->editPolyline()->live = 1;
-    m_attachment->menuButtons = otherButtons;
 }
 
 ZenSelectProducer::~ZenSelectProducer() = default;
@@ -94,7 +102,12 @@ void ZenSelectProducer::setStage(ZenStage* stage)
         part->setStage(stage);
 }
 
-std::array<ZenProducer*, 4> ZenSelectProducer::parts() const
+std::vector<ZenProducer*> ZenSelectProducer::parts() const
 {
-    return {m_move.get(), m_reshape.get(), m_selectRectangle.get(), m_attachment.get()};
+    std::vector<ZenProducer*> parts = {m_move.get(), m_reshape.get(), m_selectRectangle.get()};
+    if (scene())
+        parts.insert(parts.end(), {m_trackBall.get(), m_rotate.get()});
+    else
+        parts.push_back(m_attachment.get());
+    return parts;
 }

@@ -3,6 +3,10 @@
 #include <zen/dragger.h>
 #include <zen/makeup.h>
 
+// Those of the box around an actor: at its eight corners, and on its axes.
+constexpr unsigned int kBoxHandles = 14;
+void ZenPlaceBoxHandles(const Zen3dVolume& box, Zen3dPoint* handles);
+
 // The search of the handle under the pointer, and the dragger for the one that was found.
 class ZenHandleSearch {
 public:

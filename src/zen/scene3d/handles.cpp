@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr unsigned int kBoxHandles = 14, kBallHandles = 24;
+constexpr unsigned int kBallHandles = 24;
 constexpr float kArm = 0.8f; // how far the handles of an axis are from the middle, in extents
 
 // Which sides a handle of the box moves, and which handle stays where it is meanwhile.
@@ -34,17 +34,6 @@ constexpr struct {
 Zen3dPoint middleOf(const Zen3dVolume& box)
 {
     return box.origin + box.size * 0.5f;
-}
-
-void placeOnBox(const Zen3dVolume& box, Zen3dPoint* handles)
-{
-    box.getVertex(handles, Zen3dMatrix());
-    const Zen3dPoint c = middleOf(box);
-    const Zen3dVector arms[] = {{kArm * box.size.x, 0, 0}, {0, kArm * box.size.y, 0}, {0, 0, kArm * box.size.z}};
-    for (int axis = 0; axis < 3; ++axis) {
-        handles[8 + 2 * axis] = c - arms[axis];
-        handles[9 + 2 * axis] = c + arms[axis];
-    }
 }
 
 // Four at each end of each axis: a pair on each of the two circles that meet there, to both sides of it.
@@ -102,13 +91,24 @@ void addHandles(Zen2dRegion& region, const Zen3dPoint* handles, unsigned int cou
 
 } // namespace
 
+void ZenPlaceBoxHandles(const Zen3dVolume& box, Zen3dPoint* handles)
+{
+    box.getVertex(handles, Zen3dMatrix());
+    const Zen3dPoint c = middleOf(box);
+    const Zen3dVector arms[] = {{kArm * box.size.x, 0, 0}, {0, kArm * box.size.y, 0}, {0, 0, kArm * box.size.z}};
+    for (int axis = 0; axis < 3; ++axis) {
+        handles[8 + 2 * axis] = c - arms[axis];
+        handles[9 + 2 * axis] = c + arms[axis];
+    }
+}
+
 Zen3dPoint* ZenActor::draggerVertex3d(unsigned int& count, unsigned long inWorld) const
 {
     static Zen3dPoint handles[kBallHandles];
     if (trackBallSelection())
         placeOnBall(bbox3d(0), handles);
     else
-        placeOnBox(bbox3d(0), handles);
+        ZenPlaceBoxHandles(bbox3d(0), handles);
     count = trackBallSelection() ? kBallHandles : kBoxHandles;
     if (const Zen3dMatrix* const toWorld = inWorld ? to3dWorld() : nullptr)
         for (unsigned int i = 0; i < count; ++i)
@@ -159,8 +159,11 @@ Zen3dDragger* ZenActor::dragger3d(const Zen2dPoint& point, const Zen3dMatrix* to
     if (!handles || count != (trackBallSelection() ? kBallHandles : kBoxHandles))
         return nullptr;
     const ZenHandleSearch search(makeUp(), point, toScreen, fromScreen);
-    const Zen3dPoint* const found =
-        std::find_if(handles, handles + count, [&](const Zen3dPoint& handle) { return search.hits(handle); });
+    const auto isHit = [&](const Zen3dPoint& handle) {
+        const bool isFlat = !trackBallSelection() && handle == handles[kBoxDrags[&handle - handles].partner];
+        return !isFlat && search.hits(handle); // where a flat actor has no extent, there is nothing to drag
+    };
+    const Zen3dPoint* const found = std::find_if(handles, handles + count, isHit);
     if (found == handles + count)
         return nullptr;
     const auto i = static_cast<unsigned int>(found - handles);

@@ -68,7 +68,7 @@ void ZenScene::disown(ZenProducer* producer)
 void ZenScene::deleteProducers()
 {
     while (!m_producers.empty())
-        delete m_producers.back(); // leaves the list, and may take others along
+        delete m_producers.front(); // leaves the list, with the ones that it is made of
 }
 
 ZenProducer* ZenTheater::getProducer(const ZenScene* scene) const

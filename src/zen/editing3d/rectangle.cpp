@@ -1,0 +1,41 @@
+#include "editing3d/gesture3d.h"
+
+#include <zen/select_producers.h>
+
+ZenRectangleProducer::ZenRectangleProducer(ZenScene* scene, ZenProducer* previous) : ZenProducer(scene, previous) {}
+
+unsigned long ZenRectangleProducer::input3d(const ZenEvent& event)
+{
+    return theater() ? follow(event, theater()->snapToGrid(event.x, event.y, scene(), 0).to2dPoint()) : 0;
+}
+
+void ZenRectangleProducer::expose3d(const Zen2dRegion*)
+{
+    if (m_dragging && m_current != m_start && scene())
+        ghost3d(ZenSpanned(m_start, m_current));
+}
+
+void ZenRectangleProducer::ghost3d(const Zen2dRect& rect)
+{
+    scene()->rectangleGhost(rect, 0, 0);
+}
+
+void ZenRectangleProducer::activate3d(const Zen2dRect&) {}
+
+void ZenSelectRectangleProducer::activate3d(const Zen2dRect& rect)
+{
+    struct Area {
+        const Zen2dRegion region;
+        const ZenScene* const scene;
+    } wanted{Zen2dRegion(rect), scene()};
+    theater()->beginDrawing();
+    theater()->deSelect();
+    theater()->apply(
+        [](ZenActor* actor, void* data) {
+            const Area& area = *static_cast<const Area*>(data);
+            if (!actor->isSelected() && actor->inside3d(area.region, &area.scene->toScreen(actor)))
+                actor->setSelected(1);
+        },
+        &wanted);
+    theater()->flushDrawing(1);
+}

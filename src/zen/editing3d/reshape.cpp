@@ -1,0 +1,210 @@
+#include "editing3d/gesture3d.h"
+#include "editing3d/reshape_grip.h"
+#include "scene3d/handle.h"
+
+#include <zen/makeup.h>
+#include <zen/outline.h>
+#include <zen/polyline_producers.h>
+#include <zen/report.h>
+
+#include <cmath>
+
+ZenReshapeProducer::ZenReshapeProducer(ZenScene* scene, ZenProducer* previous) :
+    ZenProducer(scene, previous), m_editPolyline(std::make_unique<ZenEditPolylineProducer>(scene))
+{
+}
+
+void ZenReshapeProducer::setTheater(ZenTheater* theater)
+{
+    ZenProducer::setTheater(theater);
+    m_editPolyline->setTheater(theater);
+}
+
+unsigned long ZenReshapeProducer::input3d(const ZenEvent& event)
+{
+    if (!theater())
+        return 0;
+    if (m_editPolyline->isEditing() || event.type == ZenKeyDown)
+        return m_editPolyline->input3d(event);
+    if (m_grip && !ZenIsIn(theater(), m_actor.get()))
+        stop();
+
+    const auto isOnPolyline = [&] {
+        const ZenActor* const polyline = theater()->contains({event.x, event.y}, scene(), 0, "Zen3dPolyline", 0);
+        return polyline && polyline->isSelected();
+    };
+    switch (event.type) {
+    case ZenButtonDown:
+    case ZenMultiClick:
+        stop(); // in case the last release was lost
+        return isOnPolyline() ? m_editPolyline->input3d(event) : press3d(event);
+    case ZenPointerMoved: {
+        if (isOnPolyline())
+            return m_editPolyline->input3d(event);
+        const bool isOnHandle = bool(ZenGrab(*this, event, nullptr));
+        ZenShowGrip(*this, isOnHandle);
+        return isOnHandle;
+    }
+    case ZenButtonDragged:
+    case ZenButtonUp:
+        if (!m_grip)
+            return 0;
+        follow3d(event);
+        return 1;
+    default:
+        return 0;
+    }
+}
+
+unsigned long ZenReshapeProducer::press3d(const ZenEvent& event)
+{
+    const ZenGrabbed grabbed = event.code & buttons ? ZenGrab(*this, event, nullptr) : ZenGrabbed();
+    if (!grabbed || grabbed.dragger->isTrackBall())
+        return 0;
+    m_actor = grabbed.actor;
+    m_grip = std::make_unique<Grip>(grabbed.dragger);
+    m_handle = grabbed.dragger->position;
+    m_grip->base = ZenMatrixOf(grabbed.actor);
+    m_grip->base.inverse(m_grip->toLocal);
+    m_grip->point = grabbed.dragger->vertex;
+    m_grip->toLocal.apply(m_grip->point);
+    m_grip->dragger->onButtonDown({event.x, event.y}, scene());
+    ZenShowGrip(*this, true);
+    if (!direct)
+        placeGhost3d();
+    expose3d(nullptr);
+    return 1;
+}
+
+void ZenReshapeProducer::follow3d(const ZenEvent& event)
+{
+    if (event.type == ZenButtonUp) {
+        m_grip->dragger->onButtonUp();
+        ZenActor* const actor = m_actor.get();
+        if (!direct) {
+            compute3d();
+            reshape3d(actor);
+        }
+        return stop();
+    }
+    expose3d(nullptr);
+    m_grip->dragger->onButtonDragged({event.x, event.y}, m_grip->point);
+    m_grip->toLocal.apply(m_grip->point);
+    if (direct) {
+        compute3d();
+        return reshape3d(m_actor.get());
+    }
+    placeGhost3d();
+    expose3d(nullptr);
+}
+
+// From nothing it could never grow again, and the pointer may only pass there.
+void ZenReshapeProducer::reshape3d(ZenActor* actor)
+{
+    constexpr float nothing = 1e-4f;
+    const Grip& grip = *m_grip;
+    if (std::fabs(grip.scale.x) < nothing || std::fabs(grip.scale.y) < nothing || std::fabs(grip.scale.z) < nothing)
+        return;
+    ZenTheater* const theater = this->theater();
+    theater->beginDrawing();
+    activate3d(actor, grip.scale.x, grip.scale.y, grip.scale.z, grip.translation, grip.base);
+    theater->flushDrawing(1);
+}
+
+void ZenReshapeProducer::activate3d(ZenActor* actor, const float& sx, const float& sy, const float& sz,
+                                    const Zen3dPoint& translation, const Zen3dMatrix& base)
+{
+    Zen3dMatrix change;
+    change.scale(sx, sy, sz, 0).translate(translation.x, translation.y, translation.z, 1);
+    change = base * change;
+    actor->to3dWorld(&change);
+    theater()->contentsChanged();
+}
+
+Zen3dVolume ZenReshapeProducer::compute3d()
+{
+    ZenActor* const actor = m_actor.get();
+    if (!actor || !m_grip) {
+        ZenError("ZenReshapeProducer::compute3d : Internal error (1).\n");
+        return {};
+    }
+    Grip& grip = *m_grip;
+    Zen3dPoint fixed;
+    if (!grip.dragger->userVertex(fixed, 1))
+        return {};
+    grip.toLocal.apply(fixed);
+
+    const Zen3dVolume box = actor->bbox3d(0);
+    Zen3dPoint low = fixed, high = grip.point;
+    if (m_handle & ZenCentre && !actor->isSubtypeOf("Zen3dLine")) { // only one side, from which the handle keeps away
+        constexpr struct {
+            int position;
+            float Zen3dPoint::*axis;
+            bool isHigh;
+        } sides[] = {{ZenLeft, &Zen3dPoint::x, false},   {ZenRight, &Zen3dPoint::x, true},
+                     {ZenBottom, &Zen3dPoint::y, false}, {ZenTop, &Zen3dPoint::y, true},
+                     {ZenBack, &Zen3dPoint::z, false},   {ZenFront, &Zen3dPoint::z, true}};
+        unsigned int count = 0;
+        const Zen3dPoint* const handles = actor->draggerVertex3d(count, 0);
+        if (count != kBoxHandles) {
+            ZenError("ZenReshapeProducer::compute3d : Internal error (2).\n");
+            return {};
+        }
+        low = box.origin;
+        high = box.corner();
+        bool isKnown = false;
+        for (std::size_t i = 0; i < std::size(sides); ++i) {
+            if (m_handle != (ZenCentre | sides[i].position))
+                continue;
+            float& side = (sides[i].isHigh ? high : low).*sides[i].axis;
+            side += grip.point.*sides[i].axis - handles[8 + i].*sides[i].axis;
+            isKnown = true;
+        }
+        if (!isKnown) {
+            ZenError("ZenReshapeProducer::compute3d : Internal error (4).\n");
+            return {};
+        }
+    }
+    const Zen3dVolume volume = Zen3dVolume(low, {}).extendBy(high);
+    const Zen3dMatrix change = ZenCompute3dMatrix(box, volume, 0, 0, 0);
+    grip.translation = {};
+    change.apply(grip.translation);
+    grip.scale = {change.m[0][0], change.m[1][1], change.m[2][2]};
+    return volume;
+}
+
+void ZenReshapeProducer::placeGhost3d()
+{
+    const Zen3dVolume volume = compute3d();
+    std::vector<Zen3dPoint>& ghost = m_grip->ghost;
+    if (m_actor->isSubtypeOf("Zen3dLine")) {
+        ghost = {{}, m_grip->point};
+        m_grip->dragger->userVertex(ghost[0], 1);
+        m_grip->toLocal.apply(ghost[0]);
+    } else {
+        ghost.resize(kBoxHandles);
+        ZenPlaceBoxHandles(volume, ghost.data());
+    }
+    for (Zen3dPoint& point : ghost) {
+        m_grip->base.apply(point);
+        scene()->toScreen(m_actor.get()).apply(point);
+    }
+}
+
+void ZenReshapeProducer::expose3d(const Zen2dRegion* region)
+{
+    m_editPolyline->expose3d(region);
+    if (direct || !m_grip || !scene())
+        return;
+    const std::vector<Zen3dPoint>& ghost = m_grip->ghost;
+    const bool isBox = ghost.size() == kBoxHandles;
+    if (isBox)
+        scene()->boxGhost(ghost.data(), 0);
+    for (std::size_t i = isBox ? 8 : 0; i + 1 < ghost.size(); i += 2)
+        scene()->lineGhost(ghost[i].to2dPoint(), ghost[i + 1].to2dPoint(), 0);
+    const int size = director()->defaultMakeUp()->markerScale() + 1;
+    for (const Zen3dPoint& point : ghost) {
+        const Zen2dPoint place = point.to2dPoint();
+        scene()->rectangleGhost(Zen2dRect(place.x - size, place.y - size, 2 * size, 2 * size), 1, 0);
+    }
+}

@@ -1,0 +1,152 @@
+#include "editing3d/gesture3d.h"
+
+#include <zen/select_producers.h>
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+// In degrees, by the right-hand rule.
+double angleAbout(const Zen3dVector& axis, const Zen3dMatrix& rotation)
+{
+    const auto& m = rotation.m;
+    const Zen3dVector twist(m[2][1] - m[1][2], m[0][2] - m[2][0], m[1][0] - m[0][1]);
+    const double sine = static_cast<double>(axis.dot(twist)),
+                 cosine = static_cast<double>(m[0][0] + m[1][1] + m[2][2] - 1);
+    return std::atan2(sine, cosine) * 180 / std::numbers::pi;
+}
+
+} // namespace
+
+ZenRotateProducer::ZenRotateProducer(ZenScene* scene, ZenProducer* previous) : ZenProducer(scene, previous) {}
+
+ZenRotateProducer::~ZenRotateProducer()
+{
+    if (m_dragger)
+        m_dragger->draggerTrackBall()->initAxis(0, nullptr);
+}
+
+unsigned long ZenRotateProducer::input3d(const ZenEvent& event)
+{
+    if (!theater())
+        return 0;
+    if (m_dragger && !ZenIsIn(theater(), m_actor.get()))
+        stop();
+    switch (event.type) {
+    case ZenButtonDown:
+    case ZenMultiClick:
+        stop(); // in case the last release was lost
+        return event.code & buttons ? press(event) : 0;
+    case ZenButtonDragged: {
+        if (!m_dragger)
+            return 0;
+        expose3d(nullptr);
+        Zen3dPoint handle;
+        m_dragger->onButtonDragged({event.x, event.y}, handle);
+        expose3d(nullptr);
+        turn();
+        return 1;
+    }
+    case ZenButtonUp:
+        if (!m_dragger)
+            return 0;
+        m_dragger->onButtonUp();
+        stop();
+        return 1;
+    case ZenPointerMoved: {
+        const bool isOnHandle = bool(ZenGrab(*this, event, nullptr));
+        ZenShowGrip(*this, isOnHandle);
+        return isOnHandle;
+    }
+    default:
+        return 0;
+    }
+}
+
+unsigned long ZenRotateProducer::press(const ZenEvent& event)
+{
+    const ZenGrabbed grabbed = ZenGrab(*this, event, nullptr);
+    if (!grabbed || !grabbed.dragger->isTrackBall())
+        return 0;
+    const ZenPosition handle = grabbed.dragger->position;
+    const int column = handle == ZenAboutX ? 0 : handle == ZenAboutY ? 1 : handle == ZenAboutZ ? 2 : -1;
+    if (column < 0)
+        return 0;
+    m_actor = grabbed.actor;
+    m_dragger = grabbed.dragger;
+    m_handle = handle;
+    m_base = ZenMatrixOf(grabbed.actor);
+    m_centre = {};
+    m_base.apply(m_centre);
+
+    const Zen3dMatrix seen = scene()->currentCamera()->orientation() * m_base;
+    m_axis = {seen.m[0][column], seen.m[1][column], seen.m[2][column]};
+    if (const float length = m_axis.length(); length > 0)
+        m_axis = m_axis * (1 / length);
+    m_dragger->draggerTrackBall()->initAxis(1, &m_axis);
+    m_dragger->onButtonDown({event.x, event.y}, scene());
+    scene()->setActiveRotationAxis(handle);
+    ZenShowGrip(*this, true);
+    expose3d(nullptr);
+    return 1;
+}
+
+void ZenRotateProducer::turn()
+{
+    theater()->beginDrawing();
+    activate3d(m_actor.get(), m_centre, *m_dragger->draggerRotation(), m_base);
+    theater()->flushDrawing(1);
+}
+
+void ZenRotateProducer::activate3d(ZenActor* actor, const Zen3dPoint&, const Zen3dMatrix& rotation,
+                                   const Zen3dMatrix& base)
+{
+    const double angle = angleAbout(m_axis, rotation);
+    Zen3dMatrix turn;
+    m_handle == ZenAboutX   ? turn.rotateX(angle, 0)
+    : m_handle == ZenAboutY ? turn.rotateY(angle, 0)
+                            : turn.rotateZ(angle, 0);
+    turn = base * turn;
+    actor->to3dWorld(&turn);
+}
+
+void ZenRotateProducer::expose3d(const Zen2dRegion*)
+{
+    if (direct || !m_dragger || !scene())
+        return;
+    const ZenTrackBall& ball = *m_dragger->draggerTrackBall();
+    scene()->arcGhost(ball.ballRect, 0, 360, 0, 0);
+    unsigned int count = 0;
+    const Zen2dPoint* const arc = ball.arc(count);
+    if (count)
+        scene()->polyLineGhost(count, arc, 0, 0);
+}
+
+// The ball is anybody's: it must not keep the axis.
+void ZenRotateProducer::stop()
+{
+    if (!m_dragger)
+        return;
+    expose3d(nullptr);
+    m_dragger->draggerTrackBall()->initAxis(0, nullptr);
+    m_dragger = nullptr;
+    m_actor = nullptr;
+    if (scene())
+        scene()->setCursor(nullptr);
+}
+
+void ZenRotateProducer::abort()
+{
+    stop();
+}
+
+void ZenRotateProducer::init()
+{
+    stop();
+}
+
+const char* ZenRotateProducer::className() const
+{
+    return "Rotate";
+}

@@ -1,0 +1,176 @@
+#include "scene3d/world.h"
+
+#include <zen/polyline3d.h>
+#include <zen/polyline_producers.h>
+#include <zen/select_producers.h>
+#include <zen/trackball_producer.h>
+
+#include <support/pointer.h>
+
+#include <gmock/gmock.h>
+
+namespace {
+
+class Producers3dTest : public WorldTest {
+protected:
+    Producers3dTest() { director->setDoubleClickPeriod(0); }
+
+    void move(int x, int y)
+    {
+        pointer.move(scene->window()->drawable(), x, y);
+        dispatch();
+    }
+
+    void drag(const std::vector<Zen2dPoint>& way, int button = 1)
+    {
+        move(way[0].x, way[0].y);
+        pointer.press(button);
+        dispatch();
+        for (const Zen2dPoint& place : way)
+            move(place.x, place.y);
+        pointer.release(button);
+        dispatch();
+    }
+
+    std::vector<test::Rgb> picture()
+    {
+        scene->window()->isViewable(); // the server answers when it has drawn all
+        return test::Screen().picture(scene->window()->drawable()).pixels;
+    }
+
+    static void expectNear(const Zen3dPoint& point, const Zen3dPoint& wanted, float distance = 0.03f)
+    {
+        EXPECT_LT((point - wanted).length(), distance) << point.x << ' ' << point.y << ' ' << point.z;
+    }
+
+    Zen3dPolyline* addLine()
+    {
+        Zen3dPoint points[] = {{-0.6f, 0, 0}, {0, 0.4f, 0}, {0.6f, 0, 0}};
+        auto* const line = new Zen3dPolyline(director.get(), 3, points, 1, nullptr);
+        line->setForeground(director->color("white", 0));
+        line->lightOn(0);
+        theater->append(line, 0);
+        return line;
+    }
+
+    test::Pointer pointer;
+};
+
+} // namespace
+
+TEST_F(Producers3dTest, ActorsAreSelectedMovedAndReshaped)
+{
+    theater->setProducer(new ZenSelectProducer(scene));
+    Tile* const tile = addTile("red", 0.2f); // 20 pixels to each side of the middle
+    drag({{100, 100}, {130, 80}});
+    EXPECT_TRUE(tile->isSelected());
+    expectNear(tile->bbox3d(1).origin, {0.1f, 0, 0});
+
+    drag({{150, 60}, {170, 40}}); // its corner
+    expectNear(tile->bbox3d(1).origin, {0.1f, 0, 0});
+    expectNear(tile->bbox3d(1).corner(), {0.7f, 0.6f, 0});
+
+    drag({{20, 180}, {40, 160}}); // a band that holds nothing
+    EXPECT_FALSE(tile->isSelected());
+    drag({{100, 20}, {190, 110}});
+    EXPECT_TRUE(tile->isSelected());
+
+    const Zen3dPoint eye = scene->currentCamera()->position();
+    drag({{100, 100}, {140, 100}}, 2);
+    EXPECT_NE(scene->currentCamera()->position(), eye); // the other buttons turn the view
+}
+
+TEST_F(Producers3dTest, AnOutlineLeavesNothingBehind)
+{
+    auto* const select = new ZenSelectProducer(scene);
+    select->move()->direct = select->reshape()->direct = 0;
+    theater->setProducer(select);
+    Tile* const tile = addTile("red", 0.3f);
+    tile->setSelected(1);
+    const std::vector<test::Rgb> before = picture();
+    drag({{100, 100}, {140, 120}, {100, 100}});
+    EXPECT_FALSE(tile->isSelected()); // it was a click
+    tile->setSelected(1);
+    EXPECT_EQ(picture(), before);
+    drag({{100, 100}, {140, 120}, {130, 100}});
+    expectNear(tile->bbox3d(1).origin, {0, -0.3f, 0});
+}
+
+TEST_F(Producers3dTest, AnActorIsTurnedAboutItsAxis)
+{
+    auto* const select = new ZenSelectProducer(scene);
+    theater->setProducer(select);
+    Tile* const tile = addTile("red", 0.5f);
+    tile->setSelected(1);
+    tile->trackBallSelection(1);
+    unsigned int count = 0;
+    const std::vector<Zen3dPoint> handles(tile->draggerVertex3d(count, 1), tile->draggerVertex3d(count, 1) + 24);
+    Zen3dPoint handle = handles[0]; // about Z
+    scene->worldToScreen().apply(handle);
+    const Zen2dPoint start = handle.to2dPoint();
+    drag({start, {start.x, start.y - 40}, {100, 170}});
+    Zen3dVector scale, shear;
+    double x = 0, y = 0, z = 0;
+    Zen3dPoint translation;
+    Zen4dPoint perspective;
+    ASSERT_TRUE(tile->to3dWorld()->decompose(scale, shear, x, y, z, translation, perspective));
+    EXPECT_GT(std::abs(z), 20);
+    EXPECT_NEAR(x, 0, 0.1);
+    EXPECT_NEAR(y, 0, 0.1);
+}
+
+TEST_F(Producers3dTest, PointsOfASelectedLineAreDraggedInsertedAndRemoved)
+{
+    theater->setProducer(new ZenSelectProducer(scene));
+    Zen3dPolyline* const line = addLine();
+    line->setSelected(1);
+    drag({{100, 60}, {100, 20}});
+    ASSERT_EQ(line->count(), 3u);
+    expectNear(line->points()[1], {0, 0.8f, 0});
+    drag({{70, 60}, {50, 40}}, 2); // on the first part
+    ASSERT_EQ(line->count(), 4u);
+    expectNear(line->points()[1], {-0.5f, 0.6f, 0});
+}
+
+TEST_F(Producers3dTest, LinesAreDrawnPointByPoint)
+{
+    auto* const producer = new ZenMakeSplinePathProducer(scene);
+    theater->setProducer(producer);
+    const std::vector<test::Rgb> before = picture();
+    drag({{20, 20}});
+    move(60, 60);
+    EXPECT_NE(picture(), before);
+    drag({{60, 60}});
+    ASSERT_TRUE(producer->line3d());
+    drag({{100, 20}});
+    drag({{140, 60}}, 2);
+    ASSERT_EQ(theater->cardinal(), 1u);
+    unsigned int count = 0;
+    const std::unique_ptr<ZenActor*[]> actors(theater->objects(count));
+    const auto* const line = dynamic_cast<const Zen3dPolyline*>(actors[0]);
+    ASSERT_TRUE(line);
+    EXPECT_STREQ(line->className(), "Zen3dSplinePath");
+    EXPECT_EQ(line->count(), 4u);
+    expectNear(line->points()[0], {-0.8f, 0.8f, 0});
+    expectNear(line->points()[3], {0.4f, 0.4f, 0});
+}
+
+TEST_F(Producers3dTest, AGestureSurvivesTheDeathOfItsActorAndScene)
+{
+    theater->setProducer(new ZenSelectProducer(scene));
+    Tile* const tile = addTile("red", 0.3f);
+    move(100, 100);
+    pointer.press();
+    dispatch();
+    theater->remove(tile, 1);
+    move(120, 100);
+    pointer.release();
+    dispatch();
+    addTile("red", 0.3f);
+    move(100, 100);
+    pointer.press();
+    dispatch();
+    stage->remove(scene, 1);
+    pointer.release();
+    dispatch();
+}
