@@ -104,6 +104,7 @@ class Pen : public ZenMakePolylineProducer {
 public:
     Pen(Sheet* sheet, unsigned long filled) : ZenMakePolylineProducer(sheet, nullptr, filled), m_sheet(sheet) {}
 
+    using ZenMakePolylineProducer::addPoint;
     void addPoint(const Zen2dPoint& point, int position) override
     {
         m_sheet->beginDrawing();
