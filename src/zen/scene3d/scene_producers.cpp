@@ -134,7 +134,7 @@ void ZenTheater::remove(ZenProducer* producer)
     if (!exists)
         return;
     m_producers.erase(scene);
-    producer->m_theater = nullptr;
+    producer->setTheater(nullptr); // with the ones that it is made of
     if (target && !scene->isDying() && !isDying())
         producerChanged(producer, nullptr);
 }
