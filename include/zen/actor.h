@@ -300,6 +300,7 @@ protected:
 
     void write(ZenOStream& out, unsigned int fileFlags) const; // with bits that only the file has
 
+    ZenCast* home() const; // the stage or the theater that it is in
     void setFlag(ZenActorFlag flag, unsigned long on) { on ? setProperty(flag) : removeProperty(flag); }
 
     // Sets a member and redraws the actor, unless it has this value already.
@@ -315,9 +316,9 @@ protected:
 
 private:
     friend class ZenCast;
+    friend class ZenGhost;
     friend class ZenLayer;
 
-    ZenCast* home() const; // where it lives
     void finishDeparture() const;
     void changeFlag(ZenActorFlag flag, unsigned long on, unsigned long links); // and redraws
     void wear(ZenMakeUp* makeUp);

@@ -30,8 +30,14 @@ public:
 private:
     friend class ZenDirector;
 
+    void forget();
+    ZenActor* pointed() const;
+
+    // Where the last event was: in a stage, or in a theater that a scene shows.
     ZenStage* m_stage = nullptr;
-    ZenEvent m_event; // the last one
+    ZenTheater* m_theater = nullptr;
+    ZenScene* m_scene = nullptr;
+    ZenEvent m_event;
     unsigned long m_shown = 0;
     unsigned int m_hideDelay = 0; // milliseconds
 };

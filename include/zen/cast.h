@@ -135,6 +135,7 @@ protected:
     virtual void setHome(ZenActor* actor, bool here) = 0;     // here, or nowhere
     virtual void invalidateAll() = 0;
     virtual void invalidateFocus(const ZenActor* actor) = 0; // what shows that it has it
+    virtual bool isBusy() const = 0;                         // something changes, or is drawn
     virtual void tellContentsChanged() = 0;                  // to the hooks
     virtual std::vector<ZenScene*> scenes() const = 0;       // through which actors hear of the focus
     virtual ZenActor* actorAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const = 0;
@@ -146,6 +147,7 @@ protected:
 
 private:
     friend class ZenActor;
+    friend class ZenGhost;
     friend class ZenLayer;
 
     // Contents.

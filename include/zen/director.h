@@ -250,6 +250,7 @@ public:
     unsigned long mapBalloon(ZenActor* actor, const Zen2dPoint& screenPosition); // 0 when the actor has none
     void hideBalloon();
     void runBalloonTimer(ZenStage* stage, const ZenEvent& event);
+    void runBalloonTimer(ZenTheater* theater, ZenScene* scene, const ZenEvent& event);
     void suspendBalloonTimer();
 
     ZenMessageDatabase* messages() const;
@@ -312,6 +313,8 @@ public:
     void markWatched() { m_watched = true; }
 
 private:
+    void awaitBalloon(ZenStage* stage, ZenTheater* theater, ZenScene* scene, const ZenEvent& event,
+                      unsigned int delay); // milliseconds
     void initSlots();
     void systemInit(const char* applicationName, const char* displayName, int argc, const char* const* argv);
     void init();

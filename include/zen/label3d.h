@@ -50,6 +50,7 @@ public:
     virtual void updateLabel();
     virtual void updateTransformer(const Zen3dPoint& origin);
 
+    const Zen3dPoint& place() const { return m_origin; } // where it stands, before its own transformation
     void setHeight(const float& height);
     void setExpansionFactor(const float& factor); // of the width
     void setSpacingFactor(const float& factor);   // heights between characters

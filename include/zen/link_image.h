@@ -22,8 +22,14 @@ public:
     Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
     Zen2dRect bbox2dToStage(const Zen2dMatrix* matrix) const override;
     unsigned long contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override;
+    void draw3d(const ZenScene* scene) const override; // without an arrow
+    Zen3dVolume bbox3d(unsigned long inWorld) const override;
+    unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override;
 
-    virtual Zen2dPoint* getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const; // in the window
+    // The points of the line, until any link is asked the next time: in the window, and in the world.
+    virtual Zen2dPoint* getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const;
+    virtual void computeInWorld(Zen3dPoint& from, Zen3dPoint& to) const; // between two ends
+    virtual Zen3dPoint* getLink3dPoints(unsigned int& count, const ZenScene* scene) const;
 
     ZenActor* from() const { return m_from.actor; }
     ZenActor* to() const { return m_to.actor; }

@@ -6,24 +6,30 @@
 #include <zen/watch.h>
 
 class ZenActor;
+class ZenCast;
 class ZenMakeUp;
 
 // Modes in which the user links two actors: press on one, release on the other. After that the previous mode goes on.
-// The classes differ in the link that they make.
+// The classes differ in the link that they make, but in a scene all make a straight one.
 
 class ZenMakeLinkProducer : public ZenProducer {
 public:
     explicit ZenMakeLinkProducer(ZenStage* stage, ZenProducer* previous = nullptr);
+    explicit ZenMakeLinkProducer(ZenScene* scene, ZenProducer* previous = nullptr);
 
     unsigned long input2d(const ZenEvent& event) override;
+    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
+    void expose3d(const Zen2dRegion* region) override;
     void abort() override;
     void init() override;
     const char* className() const override;
 
     virtual void ghost2d(ZenMakeUp* makeUp, const Zen2dPoint& from, const Zen2dPoint& to); // in the window
     virtual void activate2d(ZenActor* from, ZenActor* to);                                 // makes the link
-    virtual unsigned long acceptFrom(ZenActor* actor);                                     // 0: no link may start there
+    virtual void ghost3d(const Zen2dPoint& from, const Zen2dPoint& to);
+    virtual void activate3d(ZenActor* from, ZenActor* to);
+    virtual unsigned long acceptFrom(ZenActor* actor); // 0: no link may start there
     virtual unsigned long acceptTo(ZenActor* actor);
 
     // Of the links made.
@@ -34,6 +40,10 @@ public:
     unsigned short button = ZenButton1;
 
 private:
+    ZenCast* cast() const; // whose actors are linked
+    bool hasStart() const; // which may have gone
+    unsigned long input(const ZenEvent& event);
+    void expose();
     ZenActor* linkableUnder(const ZenEvent& event) const;
     void drag(const ZenEvent& event);
     void release();

@@ -59,16 +59,27 @@ public:
 class ZenPressRole : public ZenRole {
 public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    unsigned long input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene) override;
 
     virtual void validate(ZenActor* actor, ZenStage* stage); // calls the callback
+    virtual void validate(ZenActor* actor, ZenTheater* theater, ZenScene* scene);
 
 protected:
     enum class AfterRelease { Restored, Inverted };
     ZenPressRole(unsigned short buttons, AfterRelease look);
 
+    // Where an event happened: in a stage, or in a theater that a scene shows.
+    struct Place {
+        ZenStage* stage = nullptr;
+        ZenTheater* theater = nullptr;
+        ZenScene* scene = nullptr;
+    };
+    virtual unsigned long input(ZenActor* actor, const ZenEvent& event, const Place& place);
+
     void arm(ZenActor* actor);
     void disarm();
-    unsigned long release(ZenActor* actor, ZenStage* stage); // 0 when it is not armed
+    void validate(ZenActor* actor, const Place& place);
+    unsigned long release(ZenActor* actor, const Place& place); // 0 when it is not armed
 
 private:
     bool isArmed(const ZenActor* actor) const { return actor && m_armed.get() == actor; }
@@ -81,16 +92,20 @@ private:
 class ZenButtonRole : public ZenPressRole {
 public:
     explicit ZenButtonRole(unsigned short buttons = ZenButton1) : ZenPressRole(buttons, AfterRelease::Restored) {}
-    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
+
+protected:
+    unsigned long input(ZenActor* actor, const ZenEvent& event, const Place& place) override;
 };
 
 // "Toggle": each of them also inverts the actor, which stays so.
 class ZenToggleRole : public ZenPressRole {
 public:
     explicit ZenToggleRole(unsigned short buttons = ZenButton1) : ZenPressRole(buttons, AfterRelease::Inverted) {}
-    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
+
+protected:
+    unsigned long input(ZenActor* actor, const ZenEvent& event, const Place& place) override;
 };
 
 // "Move": drags the actor, or only its outline until the release.
@@ -98,10 +113,14 @@ class ZenMoveRole : public ZenRole {
 public:
     explicit ZenMoveRole(unsigned short buttons = ZenButton1);
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    unsigned long input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene) override;
     const char* className() const override;
 
     virtual void validate2d(ZenActor* actor, ZenStage* stage, const Zen2dPoint& delta); // moves it
-    virtual void ghost2d(ZenStage* stage, ZenActor* actor);                             // draws or erases the outline
+    virtual void validate3d(ZenActor* actor, ZenTheater* theater, ZenScene* scene, const Zen3dPoint& from,
+                            const Zen3dPoint& to);
+    virtual void ghost2d(ZenStage* stage, ZenActor* actor); // draws or erases the outline
+    virtual void ghost3d(ZenTheater* theater, ZenScene* scene, ZenActor* actor);
 
     unsigned long direct = 1; // 0: the outline
 
@@ -109,7 +128,8 @@ protected:
     void stop();
 
     ZenWatch<ZenActor> m_moving;
-    Zen2dPoint m_start, m_current; // in the stage's coordinates
+    Zen2dPoint m_start, m_current;     // in the stage's coordinates
+    Zen3dPoint m_start3d, m_current3d; // in the world
     ZenGhost m_ghost;
 };
 
@@ -118,16 +138,20 @@ class ZenReshapeRole : public ZenRole {
 public:
     explicit ZenReshapeRole(unsigned short buttons = ZenButton2);
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
+    unsigned long input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene) override;
     const char* className() const override;
 
     virtual void validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRect& rect); // resizes it
+    virtual void validate3d(ZenActor* actor, ZenTheater* theater, ZenScene* scene, const Zen3dVolume& volume);
     virtual void ghost2d(const Zen2dRect& rect, ZenStage* stage); // draws or erases a rectangle of the window
+    virtual void ghost3d(const Zen3dVolume& volume, ZenTheater* theater, ZenScene* scene, ZenActor* actor);
 
 protected:
     void stop();
 
     ZenWatch<ZenActor> m_reshaping;
-    Zen2dRect m_new; // in the stage's coordinates
+    Zen2dRect m_new;      // in the stage's coordinates
+    Zen3dVolume m_volume; // in the world
     ZenGhost m_ghost;
 };
 

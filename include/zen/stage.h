@@ -121,7 +121,6 @@ public:
     Zen2dPoint snapToGrid(const Zen2dPoint& point) const; // points of the window
 
 private:
-    friend class ZenGhost;
     friend class ZenStageLayer;
 
     // As a cast.
@@ -130,6 +129,7 @@ private:
     void setHome(ZenActor* actor, bool here) override;
     void invalidateAll() override;
     void invalidateFocus(const ZenActor* actor) override;
+    bool isBusy() const override { return m_drawing || m_redraws; }
     void tellContentsChanged() override;
     std::vector<ZenScene*> scenes() const override { return {nullptr}; }
     ZenActor* actorAt(const ZenEvent& event, ZenScene*, unsigned long withRole) const override;

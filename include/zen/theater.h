@@ -31,6 +31,7 @@ public:
 
     ZenTheaterLayer* layer(unsigned int number, unsigned long create);
     ZenTheaterLayer* getLayer(const ZenActor* actor) const;
+    std::vector<ZenScene*> scenes() const override { return m_scenes; }
     void setVisible(ZenScene* scene, unsigned long on); // all layers; does not redraw
     void setSelectable(ZenScene* scene, unsigned long on);
     unsigned long isVisible(ZenScene* scene) const;
@@ -124,8 +125,8 @@ private:
     void setHome(ZenActor* actor, bool here) override;
     void invalidateAll() override;
     void invalidateFocus(const ZenActor* actor) override { invalidate(actor, 1); }
+    bool isBusy() const override { return m_drawing || m_redraws; }
     void tellContentsChanged() override;
-    std::vector<ZenScene*> scenes() const override { return m_scenes; }
     ZenActor* actorAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const override;
     unsigned long offer(ZenRole* role, ZenActor* actor, const ZenEvent& event, ZenScene* scene) override;
     void offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenScene* scene) override;
@@ -136,6 +137,7 @@ private:
     ZenDirector* m_director;
     std::vector<ZenScene*> m_scenes;
     unsigned int m_drawing = 0; // how many brackets are open
+    unsigned int m_redraws = 0; // of its scenes, under way
     ZenList m_hooks;
     std::unordered_map<const ZenScene*, ZenProducer*> m_producers;
 };

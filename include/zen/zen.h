@@ -48,6 +48,7 @@
 #include <zen/light.h>
 #include <zen/line3d.h>
 #include <zen/link_image.h>
+#include <zen/link_image3d.h>
 #include <zen/link_producers.h>
 #include <zen/list.h>
 #include <zen/loop.h>

@@ -1,48 +1,14 @@
-#include "scene3d/world.h"
+#include "scene3d/gestures.h"
 
 #include <zen/polyline3d.h>
 #include <zen/polyline_producers.h>
 #include <zen/select_producers.h>
 #include <zen/trackball_producer.h>
 
-#include <support/pointer.h>
-
-#include <gmock/gmock.h>
-
 namespace {
 
-class Producers3dTest : public WorldTest {
+class Producers3dTest : public SceneGestureTest {
 protected:
-    Producers3dTest() { director->setDoubleClickPeriod(0); }
-
-    void move(int x, int y)
-    {
-        pointer.move(scene->window()->drawable(), x, y);
-        dispatch();
-    }
-
-    void drag(const std::vector<Zen2dPoint>& way, int button = 1)
-    {
-        move(way[0].x, way[0].y);
-        pointer.press(button);
-        dispatch();
-        for (const Zen2dPoint& place : way)
-            move(place.x, place.y);
-        pointer.release(button);
-        dispatch();
-    }
-
-    std::vector<test::Rgb> picture()
-    {
-        scene->window()->isViewable(); // the server answers when it has drawn all
-        return test::Screen().picture(scene->window()->drawable()).pixels;
-    }
-
-    static void expectNear(const Zen3dPoint& point, const Zen3dPoint& wanted, float distance = 0.03f)
-    {
-        EXPECT_LT((point - wanted).length(), distance) << point.x << ' ' << point.y << ' ' << point.z;
-    }
-
     Zen3dPolyline* addLine()
     {
         Zen3dPoint points[] = {{-0.6f, 0, 0}, {0, 0.4f, 0}, {0.6f, 0, 0}};
@@ -52,8 +18,6 @@ protected:
         theater->append(line, 0);
         return line;
     }
-
-    test::Pointer pointer;
 };
 
 } // namespace

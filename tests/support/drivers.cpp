@@ -1,7 +1,8 @@
-// Mesa's software driver never frees some of its memory. The leak checker is told so by the driver's name, which it
-// only knows while the driver is loaded: in test programs nothing is ever unloaded.
+// What the leak checker must know of Mesa's software driver.
 extern "C" {
 
+// It never frees some of its memory. The checker is told so by the driver's name, which it only knows while the driver
+// is loaded: in test programs nothing is ever unloaded.
 int dlclose(void*);
 int dlclose(void*)
 {
@@ -11,6 +12,14 @@ int dlclose(void*)
 const char* __lsan_default_suppressions();
 const char* __lsan_default_suppressions()
 {
-    return "leak:swrast_dri\n";
+    return "leak:swrast_dri\nleak:ld-linux\n";
+}
+
+// It has thread-local variables, whose size the checker guesses from their address: sometimes wrongly, and then it
+// crashes where it looks for pointers in them. What the dynamic loader keeps is only known to such variables.
+const char* __lsan_default_options();
+const char* __lsan_default_options()
+{
+    return "use_tls=0";
 }
 }

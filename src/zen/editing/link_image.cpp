@@ -122,8 +122,8 @@ void ZenLinkImage::leave(ZenActor* actor)
 {
     while (End* const end = endsAt(actor)) {
         ZenLinkImage* const link = end->link;
-        if (ZenStage* const stage = link->getStage()) // on which the actor was not: it may be one of an indexed set
-            stage->remove(link, 0);
+        if (ZenCast* const cast = link->home()) // in which the actor was not: it may be one of an indexed set
+            cast->remove(link, 0);
         if (endsAt(actor) == end)
             link->meet(*end, nullptr);
     }
@@ -139,18 +139,18 @@ void ZenLinkImage::setTo(ZenActor* actor)
     reconnect(m_to, actor);
 }
 
-// The stage knows links by their ends.
+// Stages and theaters know links by their ends.
 void ZenLinkImage::reconnect(End& end, ZenActor* actor)
 {
     if (actor == end.actor)
         return;
-    ZenStage* const stage = getStage();
+    ZenCast* const cast = home();
     beginDrawing(1);
-    if (stage)
-        stage->removeLink(this);
+    if (cast)
+        cast->removeLink(this);
     meet(end, actor);
-    if (stage)
-        stage->addLink(this);
+    if (cast)
+        cast->addLink(this);
     flushDrawing(1);
 }
 

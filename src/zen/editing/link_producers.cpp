@@ -2,14 +2,39 @@
 
 #include <zen/director.h>
 #include <zen/link_image.h>
+#include <zen/link_image3d.h>
 #include <zen/link_producers.h>
 #include <zen/makeup.h>
+#include <zen/scene.h>
+#include <zen/theater.h>
 
 ZenMakeLinkProducer::ZenMakeLinkProducer(ZenStage* stage, ZenProducer* previous) : ZenProducer(stage, previous) {}
+ZenMakeLinkProducer::ZenMakeLinkProducer(ZenScene* scene, ZenProducer* previous) : ZenProducer(scene, previous) {}
+
+ZenCast* ZenMakeLinkProducer::cast() const
+{
+    return stage() ? static_cast<ZenCast*>(stage()) : theater();
+}
+
+bool ZenMakeLinkProducer::hasStart() const
+{
+    const ZenActor* const from = m_from.get();
+    return stage() ? ZenIsOn(stage(), from) : from && from->getTheater() == theater();
+}
 
 unsigned long ZenMakeLinkProducer::input2d(const ZenEvent& event)
 {
-    if (m_isLinking && !ZenIsOn(stage(), m_from.get()))
+    return input(event);
+}
+
+unsigned long ZenMakeLinkProducer::input3d(const ZenEvent& event)
+{
+    return theater() ? input(event) : 0;
+}
+
+unsigned long ZenMakeLinkProducer::input(const ZenEvent& event)
+{
+    if (m_isLinking && !hasStart())
         abort();
     if (event.code != button)
         return 0;
@@ -42,16 +67,18 @@ unsigned long ZenMakeLinkProducer::input2d(const ZenEvent& event)
 
 ZenActor* ZenMakeLinkProducer::linkableUnder(const ZenEvent& event) const
 {
-    ZenActor* const actor = stage()->contains({event.x, event.y}, toStage(), 0, nullptr);
-    return actor && !stage()->isLink(actor) ? actor : nullptr;
+    const Zen2dPoint pointer(event.x, event.y);
+    ZenActor* const actor = stage() ? stage()->contains(pointer, toStage(), 0, nullptr)
+                                    : theater()->contains(pointer, scene(), 0, nullptr, 0);
+    return actor && !cast()->isLink(actor) ? actor : nullptr;
 }
 
 // The actor where a release would end the link shows as selected.
 void ZenMakeLinkProducer::drag(const ZenEvent& event)
 {
-    expose2d(nullptr);
+    expose();
     m_current = {event.x, event.y};
-    expose2d(nullptr);
+    expose();
 
     ZenActor* next = linkableUnder(event);
     if (next == m_from.get() || (next && !acceptTo(next)))
@@ -60,32 +87,42 @@ void ZenMakeLinkProducer::drag(const ZenEvent& event)
     m_to = next;
     if (next == before)
         return;
-    ZenStage* const stage = this->stage();
-    stage->beginDrawing();
+    ZenCast* const cast = this->cast();
+    cast->beginDrawing();
     if (next)
         next->setSelected(1);
     if (before)
         before->setSelected(0);
-    stage->flushDrawing(1);
+    cast->flushDrawing(1);
 }
 
 void ZenMakeLinkProducer::release()
 {
     ZenActor *const from = m_from.get(), *const to = m_to.get();
     abort();
-    ZenStage* const stage = this->stage();
-    const ZenWatch<ZenView> window(stage);
+    const ZenWatch<ZenCast> cast(this->cast());
     const ZenWatch<ZenProducer> self(this);
-    stage->beginDrawing();
+    cast->beginDrawing();
     from->setSelected(0);
     if (to) {
         to->setSelected(0);
-        activate2d(from, to);
+        if (stage())
+            activate2d(from, to);
+        else
+            activate3d(from, to);
     }
-    if (window)
-        stage->flushDrawing(1);
+    if (cast)
+        cast->flushDrawing(1);
     if (self)
         callPrevious();
+}
+
+void ZenMakeLinkProducer::expose()
+{
+    if (stage())
+        expose2d(nullptr);
+    else
+        expose3d(nullptr);
 }
 
 void ZenMakeLinkProducer::expose2d(const Zen2dRegion* region)
@@ -99,9 +136,15 @@ void ZenMakeLinkProducer::expose2d(const Zen2dRegion* region)
     makeUp->setMode(ZenDrawCopy);
 }
 
+void ZenMakeLinkProducer::expose3d(const Zen2dRegion*)
+{
+    if (m_current != m_anchor && scene())
+        ghost3d(m_current, m_anchor);
+}
+
 void ZenMakeLinkProducer::abort()
 {
-    expose2d(nullptr);
+    expose();
     init();
 }
 
@@ -125,6 +168,16 @@ void ZenMakeLinkProducer::ghost2d(ZenMakeUp* makeUp, const Zen2dPoint& from, con
 void ZenMakeLinkProducer::activate2d(ZenActor* from, ZenActor* to)
 {
     stage()->append(new ZenLinkImage(director(), from, to, oriented, position, nullptr), layer);
+}
+
+void ZenMakeLinkProducer::ghost3d(const Zen2dPoint& from, const Zen2dPoint& to)
+{
+    scene()->lineGhost(from, to, 0);
+}
+
+void ZenMakeLinkProducer::activate3d(ZenActor* from, ZenActor* to)
+{
+    theater()->append(new Zen3dLinkImage(director(), from, to, oriented, position, nullptr), layer);
 }
 
 unsigned long ZenMakeLinkProducer::acceptFrom(ZenActor*)

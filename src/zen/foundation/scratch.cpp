@@ -1,6 +1,7 @@
 #include "foundation/scratch.h"
 
 #include <zen/geometry2d.h>
+#include <zen/geometry3d.h>
 #include <zen/scratch.h>
 
 Zen2dPoint* ZenAllocPoints(unsigned int count)
@@ -12,6 +13,12 @@ Zen2dPoint* ZenAllocPoints(unsigned int count)
 Zen2dPoint* ZenAllocLinkPoints(unsigned int count)
 {
     static constinit ScratchArray<Zen2dPoint> points;
+    return points.get(count);
+}
+
+Zen3dPoint* ZenAllocLink3dPoints(unsigned int count)
+{
+    static constinit ScratchArray<Zen3dPoint> points;
     return points.get(count);
 }
 

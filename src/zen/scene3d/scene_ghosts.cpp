@@ -4,12 +4,19 @@
 #include "gl/scene_gl.h"
 
 #include <zen/director.h>
+#include <zen/ghost.h>
 #include <zen/scene.h>
+#include <zen/theater.h>
 #include <zen/view.h>
 
 #include <vector>
 
 unsigned long ZenAllowSwapForGhost = 1;
+
+void ZenGhost::show(ZenScene* scene, ZenActor* actor, std::function<void()> draw, Over over)
+{
+    show(scene->getTheater(), scene, actor, std::move(draw), over);
+}
 
 // Beyond the scene's window only the screen itself can show it.
 template<class Draw>

@@ -4,6 +4,7 @@
 
 #include <zen/camera.h>
 #include <zen/director.h>
+#include <zen/ghost.h>
 #include <zen/producer.h>
 #include <zen/report.h>
 #include <zen/scene.h>
@@ -42,6 +43,7 @@ ZenTheater::ZenTheater(ZenDirector* director) : ZenCast("T_from", "T_to"), m_dir
 
 ZenTheater::~ZenTheater()
 {
+    ZenGhost::leave(this);
     while (!m_scenes.empty())
         disconnect(m_scenes.back());
     close();

@@ -3,6 +3,7 @@
 #include "stage/quiet.h"
 
 #include <zen/actor3d.h>
+#include <zen/ghost.h>
 #include <zen/link_image.h>
 #include <zen/producer.h>
 #include <zen/report.h>
@@ -16,7 +17,8 @@
 
 void ZenTheater::beginDrawing()
 {
-    ++m_drawing;
+    if (m_drawing++ == 0)
+        ZenGhost::follow();
     for (ZenScene* scene : m_scenes)
         scene->beginDrawingTheater();
 }
@@ -34,6 +36,7 @@ void ZenTheater::flushDrawing(unsigned long erase)
         if (std::find(m_scenes.begin(), m_scenes.end(), scene) != m_scenes.end())
             scene->flushDrawingTheater(this, erase);
     }
+    ZenGhost::follow();
 }
 
 void ZenTheater::abortDrawing()
@@ -41,6 +44,7 @@ void ZenTheater::abortDrawing()
     m_drawing = 0;
     for (ZenScene* scene : m_scenes)
         scene->abortDrawingTheater();
+    ZenGhost::follow();
 }
 
 void ZenTheater::invalidate(const ZenActor* actor, unsigned long links)
@@ -140,6 +144,8 @@ void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned lo
 
 void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned long erase)
 {
+    if (m_redraws++ == 0)
+        ZenGhost::follow();
     const ZenUndamaged undamaged;
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenActor> target(scene);
@@ -169,6 +175,9 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
         ZenForceImmediateMode(forced);
     if (ZenProducer* const producer = exists && target ? getProducer(scene) : nullptr)
         producer->expose3d(scene->drawsPart() ? &region : nullptr);
+    if (exists)
+        --m_redraws;
+    ZenGhost::follow();
 }
 
 void ZenTheater::drawLayers(ZenScene* scene, const Zen2dRegion& region)

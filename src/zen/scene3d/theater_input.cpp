@@ -38,6 +38,8 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
         const ZenWatch<ZenActor> target(scene);
         if (event.type == ZenLeaveWindow)
             director->suspendBalloonTimer();
+        else
+            director->runBalloonTimer(this, scene, event);
         ZenProducer* const installed = getProducer(scene);
         const ZenWatch<ZenProducer> producer(installed && installed->theater() == this ? installed : nullptr);
         const bool edits = producer && !scene->offersRolesFirst();

@@ -6,6 +6,7 @@
 #include <zen/outline.h>
 #include <zen/relief.h>
 #include <zen/text.h>
+#include <zen/theater.h>
 
 #include <utility>
 
@@ -120,15 +121,35 @@ void ZenDirector::runBalloonTimer(ZenStage* stage, const ZenEvent& event)
 {
     if (!m_state->balloonsEnabled)
         return;
+    hideBalloon();
+    awaitBalloon(stage, nullptr, nullptr, event, m_state->balloonShowDelay);
+}
+
+// In a scene a balloon goes along with the pointer.
+void ZenDirector::runBalloonTimer(ZenTheater* theater, ZenScene* scene, const ZenEvent& event)
+{
+    constexpr unsigned int kFollowDelay = 50; // milliseconds
+    if (!m_state->balloonsEnabled)
+        return;
+    const bool follows = event.type == ZenPointerMoved && m_state->balloon && m_state->balloon->isShown();
+    if (!follows)
+        hideBalloon();
+    awaitBalloon(nullptr, theater, scene, event, follows ? kFollowDelay : m_state->balloonShowDelay);
+}
+
+void ZenDirector::awaitBalloon(ZenStage* stage, ZenTheater* theater, ZenScene* scene, const ZenEvent& event,
+                               unsigned int delay)
+{
     if (!m_state->balloonTimer)
         m_state->balloonTimer = new ZenBalloonTimer(this);
-    hideBalloon();
     ZenBalloonTimer* const timer = m_state->balloonTimer;
     timer->m_stage = stage;
+    timer->m_theater = theater;
+    timer->m_scene = scene;
     timer->m_event = event;
     timer->m_shown = 0;
     timer->m_hideDelay = m_state->balloonHideDelay;
-    timer->run(0, static_cast<int>(m_state->balloonShowDelay));
+    timer->run(0, static_cast<int>(delay));
 }
 
 void ZenDirector::suspendBalloonTimer()
@@ -138,8 +159,7 @@ void ZenDirector::suspendBalloonTimer()
         return;
     hideBalloon();
     timer->suspend();
-    timer->m_stage = nullptr;
-    timer->m_shown = 0;
+    timer->forget();
 }
 
 ZenBalloonTimer::ZenBalloonTimer(ZenDirector* director) : ZenTimer(director, 1, 0) {}
@@ -149,22 +169,35 @@ ZenBalloonTimer::~ZenBalloonTimer()
     director()->state().balloonTimer = nullptr;
 }
 
+void ZenBalloonTimer::forget()
+{
+    m_stage = nullptr;
+    m_theater = nullptr;
+    m_scene = nullptr;
+    m_shown = 0;
+}
+
+ZenActor* ZenBalloonTimer::pointed() const
+{
+    const Zen2dPoint pointer(m_event.x, m_event.y);
+    if (m_stage)
+        return m_stage->contains(pointer, nullptr, 0, nullptr);
+    return m_theater ? m_theater->contains(pointer, m_scene, 0, nullptr, 0) : nullptr;
+}
+
 void ZenBalloonTimer::activate()
 {
     if (m_shown) {
         director()->suspendBalloonTimer();
         return;
     }
-    ZenStage* const stage = std::exchange(m_stage, nullptr);
-    if (!stage)
-        return;
-    const Zen2dPoint pointer(m_event.x, m_event.y);
-    ZenActor* const actor = stage->contains(pointer, nullptr, 0, nullptr);
+    ZenActor* const actor = pointed();
+    forget();
     if (!actor)
-        return;
-    const Zen2dPoint offset = actor->beforeMappingBalloon(pointer);
+        return director()->hideBalloon(); // one may have followed the pointer up to here
+    const Zen2dPoint offset = actor->beforeMappingBalloon({m_event.x, m_event.y});
     if (!director()->mapBalloon(actor, {m_event.rootX + offset.x, m_event.rootY + offset.y}))
-        return;
+        return director()->hideBalloon();
     m_shown = 1; // only now: showing a window suspends this timer
     run(0, static_cast<int>(m_hideDelay));
 }

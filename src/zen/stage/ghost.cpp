@@ -20,10 +20,16 @@ std::vector<ZenGhost*>& shownGhosts()
 
 void ZenGhost::show(ZenStage* stage, ZenActor* actor, std::function<void()> draw, Over over)
 {
+    show(stage, nullptr, actor, std::move(draw), over);
+}
+
+void ZenGhost::show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::function<void()> draw, Over over)
+{
     hide();
-    m_stage = stage;
+    m_cast = cast;
+    m_scene = scene;
     m_actor = actor;
-    m_home = actor->getStage();
+    m_home = actor->home();
     m_draw = std::move(draw);
     m_over = over;
     shownGhosts().push_back(this);
@@ -34,7 +40,7 @@ void ZenGhost::hide()
 {
     if (!std::erase(shownGhosts(), this))
         return;
-    if (m_stage && !m_stage->isDying())
+    if (m_cast && !m_cast->isDying())
         paint(false);
     m_painted = false;
     m_draw = nullptr;
@@ -58,31 +64,28 @@ void ZenGhost::hideThose(Concerns concerns)
 
 void ZenGhost::leave(const ZenActor* actor)
 {
-    hideThose([=](const ZenGhost& ghost) { return ghost.m_actor.get() == actor; });
+    hideThose([=](const ZenGhost& ghost) { return ghost.m_actor.get() == actor || ghost.m_scene.get() == actor; });
 }
 
 // What is over its own window goes with that.
-void ZenGhost::leave(const ZenStage* stage)
+void ZenGhost::leave(const ZenCast* cast)
 {
-    hideThose([=](const ZenGhost& ghost) { return ghost.m_stage.get() == stage && ghost.m_over == Over::Screen; });
+    hideThose([=](const ZenGhost& ghost) { return ghost.m_cast.get() == cast && ghost.m_over == Over::Screen; });
 }
 
 void ZenGhost::update()
 {
-    if (!m_stage || m_stage->isDying() || !m_actor || m_actor->getStage() != m_home)
+    if (!m_cast || m_cast->isDying() || !m_actor || m_actor->home() != m_home)
         return hide();
     paint(!isInTheWay());
 }
 
 bool ZenGhost::isInTheWay() const
 {
-    const auto isBusy = [](const ZenStage* stage) { return stage->isDrawing() || stage->m_redraws; };
-    if (m_over == Over::Stage)
-        return isBusy(m_stage.get());
-    return std::any_of(ZenCast::all().begin(), ZenCast::all().end(), [&](const ZenCast* cast) {
-        const auto* const stage = dynamic_cast<const ZenStage*>(cast);
-        return stage && isBusy(stage);
-    });
+    if (m_over == Over::Window)
+        return m_cast->isBusy();
+    return std::any_of(ZenCast::all().begin(), ZenCast::all().end(),
+                       [](const ZenCast* cast) { return cast->isBusy(); });
 }
 
 void ZenGhost::paint(bool on)
@@ -94,6 +97,8 @@ void ZenGhost::paint(bool on)
         const ZenUndamaged undamaged;
         m_draw();
     } else { // and nobody can draw it again
-        m_stage->redrawWindow();
+        m_cast->beginDrawing();
+        m_cast->invalidateAll();
+        m_cast->flushDrawing(1);
     }
 }

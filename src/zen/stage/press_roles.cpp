@@ -1,5 +1,6 @@
 #include <zen/role.h>
 #include <zen/stage.h>
+#include <zen/theater.h>
 
 static zeninitZenButtonRole buttonRegistration;
 static zeninitZenToggleRole toggleRegistration;
@@ -12,9 +13,9 @@ bool isActivationKey(const ZenEvent& event)
 }
 
 // Whether the release will go to another actor. Without a focus, keys go where the pointer is.
-bool losesRelease(const ZenActor* actor, const ZenEvent& event, const ZenStage* stage)
+bool losesRelease(const ZenActor* actor, const ZenEvent& event, const ZenCast* cast)
 {
-    return event.type == ZenFocusOut || (event.type == ZenLeaveActor && stage->getFocus() != actor);
+    return event.type == ZenFocusOut || (event.type == ZenLeaveActor && cast->getFocus() != actor);
 }
 
 } // namespace
@@ -24,6 +25,11 @@ ZenPressRole::ZenPressRole(unsigned short buttons, AfterRelease look) : ZenRole(
 void ZenPressRole::validate(ZenActor* actor, ZenStage* stage)
 {
     stage->callCallback(actor);
+}
+
+void ZenPressRole::validate(ZenActor* actor, ZenTheater* theater, ZenScene*)
+{
+    theater->callCallback(actor);
 }
 
 void ZenPressRole::arm(ZenActor* actor)
@@ -43,22 +49,39 @@ void ZenPressRole::disarm()
         actor->invert();
 }
 
-unsigned long ZenPressRole::release(ZenActor* actor, ZenStage* stage)
+void ZenPressRole::validate(ZenActor* actor, const Place& place)
+{
+    if (place.stage)
+        validate(actor, place.stage);
+    else
+        validate(actor, place.theater, place.scene);
+}
+
+unsigned long ZenPressRole::release(ZenActor* actor, const Place& place)
 {
     if (!isArmed(actor))
         return 0;
     if (m_look == AfterRelease::Restored)
         disarm();
     m_armed = nullptr;
-    validate(actor, stage);
+    validate(actor, place);
     return 1;
 }
 
 unsigned long ZenPressRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    if (event.type == ZenMultiClick)
-        return input2d(actor, asPress(event), stage);
-    if (isArmed(actor) && losesRelease(actor, event, stage))
+    return input(actor, event.type == ZenMultiClick ? asPress(event) : event, {stage, nullptr, nullptr});
+}
+
+unsigned long ZenPressRole::input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene)
+{
+    return input(actor, event.type == ZenMultiClick ? asPress(event) : event, {nullptr, theater, scene});
+}
+
+unsigned long ZenPressRole::input(ZenActor* actor, const ZenEvent& event, const Place& place)
+{
+    const ZenCast* const cast = place.stage ? static_cast<const ZenCast*>(place.stage) : place.theater;
+    if (isArmed(actor) && losesRelease(actor, event, cast))
         disarm();
     if (!answersTo(event))
         return 0;
@@ -67,9 +90,11 @@ unsigned long ZenPressRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
         arm(actor);
         return 1;
     case ZenButtonUp:
-        return release(actor, stage);
+        return release(actor, place);
     default: {
-        const bool isInside = actor->contains2d({event.x, event.y}, stage->transformer());
+        const Zen2dPoint pointer(event.x, event.y);
+        const bool isInside = place.stage ? actor->contains2d(pointer, place.stage->transformer())
+                                          : actor->contains3d(pointer, place.scene);
         if (isInside == isArmed(actor))
             return 0;
         isInside ? arm(actor) : disarm();
@@ -78,15 +103,15 @@ unsigned long ZenPressRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
     }
 }
 
-unsigned long ZenButtonRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
+unsigned long ZenButtonRole::input(ZenActor* actor, const ZenEvent& event, const Place& place)
 {
     if (event.type == ZenKeyUp)
-        return release(actor, stage);
+        return release(actor, place);
     if (event.type == ZenKeyDown && isActivationKey(event)) {
         arm(actor);
         return 1;
     }
-    return ZenPressRole::input2d(actor, event, stage) || answersTo(event);
+    return ZenPressRole::input(actor, event, place) || answersTo(event);
 }
 
 const char* ZenButtonRole::className() const
@@ -94,14 +119,17 @@ const char* ZenButtonRole::className() const
     return "Button";
 }
 
-unsigned long ZenToggleRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
+// In a scene it keeps all keys and clicks from the accelerators.
+unsigned long ZenToggleRole::input(ZenActor* actor, const ZenEvent& event, const Place& place)
 {
+    const bool isKey = event.type == ZenKeyDown || event.type == ZenKeyUp;
+    const bool keeps = place.theater && (isKey || answersTo(event));
     if (event.type == ZenKeyDown && isActivationKey(event)) {
         actor->invert();
-        validate(actor, stage);
+        validate(actor, place);
         return 1;
     }
-    return ZenPressRole::input2d(actor, event, stage);
+    return ZenPressRole::input(actor, event, place) || keeps;
 }
 
 const char* ZenToggleRole::className() const

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <zen/link_image.h>
+
+// A link for scenes. It also meets actors that no camera moves, where each scene shows them.
+class Zen3dLinkImage : public ZenActorClass<Zen3dLinkImage, ZenLinkImage> {
+public:
+    using ZenActorClass::ZenActorClass;
+    Zen3dLinkImage(const Zen3dLinkImage& other);
+    ~Zen3dLinkImage() override;
+
+    void write(ZenOStream& out) const override;
+    void bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const override;
+    Zen3dPoint* getLink3dPoints(unsigned int& count,
+                                const ZenScene* scene) const override; // null: as last seen, if that matters
+
+private:
+    bool hasInvariantEnd() const;
+
+    mutable Zen3dPoint m_seenFrom, m_seenTo; // by the last scene that asked
+};
+
+using zeninitZen3dLinkImage = ZenClassRegistration<Zen3dLinkImage>;

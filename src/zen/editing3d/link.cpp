@@ -1,0 +1,121 @@
+// How links look in scenes.
+
+#include <zen/label3d.h>
+#include <zen/link_image3d.h>
+#include <zen/pick.h>
+#include <zen/scene.h>
+#include <zen/scratch.h>
+#include <zen/stream.h>
+
+static const zeninitZen3dLinkImage registration("Zen3dLinkImage", "ZenLinkImage");
+
+namespace {
+
+int routeLevel = 0; // how many links look for their ends
+
+// Where a text is anchored, and in the middle of all else.
+Zen3dPoint meetingPoint(const ZenActor* actor)
+{
+    if (const auto* const label = dynamic_cast<const Zen3dLabel*>(actor)) {
+        Zen3dPoint place = label->place();
+        if (label->to3dWorld())
+            label->to3dWorld()->apply(place);
+        return place;
+    }
+    const Zen3dVolume box = actor->bbox3d(1);
+    return box.origin + box.size * 0.5f;
+}
+
+} // namespace
+
+void ZenLinkImage::computeInWorld(Zen3dPoint& from, Zen3dPoint& to) const
+{
+    from = meetingPoint(this->from());
+    to = meetingPoint(this->to());
+}
+
+Zen3dPoint* ZenLinkImage::getLink3dPoints(unsigned int& count, const ZenScene*) const
+{
+    count = 0;
+    if (!from() || !to() || routeLevel == mostLevels)
+        return nullptr;
+    ++routeLevel;
+    Zen3dPoint start, end;
+    computeInWorld(start, end);
+    --routeLevel;
+    count = 2;
+    Zen3dPoint* const points = ZenAllocLink3dPoints(count);
+    points[0] = start;
+    points[1] = end;
+    return points;
+}
+
+void ZenLinkImage::draw3d(const ZenScene* scene) const
+{
+    unsigned int count = 0;
+    const Zen3dPoint* const points = getLink3dPoints(count, scene);
+    if (count >= 2)
+        scene->line(makeUp(), points[0], points[1]);
+}
+
+Zen3dVolume ZenLinkImage::bbox3d(unsigned long) const
+{
+    unsigned int count = 0;
+    const Zen3dPoint* const points = getLink3dPoints(count, nullptr);
+    return count < 2 ? Zen3dVolume() : Zen3dVolume(points[0], {}).extendBy(points[1]);
+}
+
+unsigned long ZenLinkImage::contains3d(const Zen2dPoint& point, const ZenScene* scene) const
+{
+    unsigned int count = 0;
+    const Zen3dPoint* const points = getLink3dPoints(count, scene);
+    return count < 2 ? 0 : ZenPick3dLine(point, points[0], points[1], scene, this);
+}
+
+Zen3dLinkImage::Zen3dLinkImage(const Zen3dLinkImage& other) : ZenActorClass(other) {}
+
+Zen3dLinkImage::~Zen3dLinkImage()
+{
+    leaveContainer();
+}
+
+void Zen3dLinkImage::write(ZenOStream& out) const
+{
+    ZenLinkImage::write(out);
+    out.writeComments("Zen3dLinkImage class ...", 1);
+}
+
+bool Zen3dLinkImage::hasInvariantEnd() const
+{
+    return (from() && from()->isInvariant()) || (to() && to()->isInvariant());
+}
+
+// A matrix alone does not tell where a scene shows what its camera does not move.
+void Zen3dLinkImage::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const
+{
+    if (!hasInvariantEnd())
+        return ZenLinkImage::bboxToScene(region, matrix, withHandles);
+    constexpr int everywhere = 1 << 24;
+    region = Zen2dRegion(Zen2dRect(-everywhere, -everywhere, 2u * everywhere, 2u * everywhere));
+}
+
+Zen3dPoint* Zen3dLinkImage::getLink3dPoints(unsigned int& count, const ZenScene* scene) const
+{
+    Zen3dPoint* const points = ZenLinkImage::getLink3dPoints(count, scene);
+    if (count < 2 || !hasInvariantEnd())
+        return points;
+    if (scene) {
+        const auto asSeen = [scene](const ZenActor* end, Zen3dPoint point) {
+            if (end->isInvariant()) {
+                scene->invariantToScreen().apply(point);
+                scene->screenToWorld().apply(point);
+            }
+            return point;
+        };
+        m_seenFrom = asSeen(from(), points[0]);
+        m_seenTo = asSeen(to(), points[1]);
+    }
+    points[0] = m_seenFrom;
+    points[1] = m_seenTo;
+    return points;
+}
