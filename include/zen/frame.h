@@ -36,7 +36,8 @@ public:
     void setBackground(ZenColor* color) override;
     void write(ZenOStream& out) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
-    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
+    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override; // with the outline
+    void apply2d(const Zen2dMatrix& matrix) override;
     void setStage(ZenStage* stage) override;
     unsigned long showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
                                  ZenPosition verticalSide, unsigned short width) override;

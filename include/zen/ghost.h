@@ -22,7 +22,7 @@ class ZenGhost {
 public:
     enum class Over { Window, Screen }; // on the director's root canvas, where redraws of any window meet it
 
-    ZenGhost() = default;
+    ZenGhost();
     ~ZenGhost() { hide(); }
     ZenGhost(const ZenGhost&) = delete;
     ZenGhost& operator=(const ZenGhost&) = delete;

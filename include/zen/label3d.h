@@ -5,6 +5,7 @@
 #include <functional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 // Where each character stands beside the one before it.
@@ -61,13 +62,18 @@ public:
     void setVerticalAlignment(const ZenFontVAlign& alignment);
 
     void setCursorPosition(short position);
+    short cursorPosition() const { return m_cursor; }
     void showCursor(unsigned long on);
     void setTextPosition(short position);
+    short textPosition() const { return m_textPosition; }
     void visibleChar(short count); // -1: all
     void setStartSelection(short start);
     void setSelection(short start, short end); // the end is behind it; -1 and -1 for none
     void removeSelection();                    // with its text
-    void selectionColor(ZenColor* color);      // seen at the next redraw
+    short selectionStart() const { return m_selectionStart; }
+    short selectionEnd() const { return m_selectionEnd; }
+    bool hasSelection() const { return m_selectionStart < m_selectionEnd; }
+    void selectionColor(ZenColor* color); // seen at the next redraw
 
     // The lines are heights above its baseline.
     float labelWidth() const;
@@ -94,6 +100,9 @@ protected:
     short firstShown() const { return m_visible == -1 ? short(0) : m_textPosition; }
     short shownCount() const; // as many as there are
     bool showsCursor() const; // whether that is beside a character that is shown
+
+    // The place of a character in the label's coordinates, from where the text comes to where it goes on.
+    std::pair<Zen3dPoint, Zen3dPoint> cellOf(short character) const;
 
     std::string m_text;
     short m_cursor = 0, m_textPosition = 0, m_visible = -1;

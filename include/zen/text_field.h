@@ -113,10 +113,6 @@ public:
     unsigned long killRight(ZenTextField* field);
 
 private:
-    unsigned long moveCursor(ZenTextField* field, int position);
-    void select(ZenTextField* field, int start, int end, int cursor);
-    void paste(ZenTextField* field);
-
     // Of the one drag that there can be: a double click selects word by word.
     static inline bool IsSelectingWord = false;
     static inline int WordStart = 0, WordEnd = 0;

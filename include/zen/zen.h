@@ -19,6 +19,7 @@
 #include <zen/class_info.h>
 #include <zen/cluster.h>
 #include <zen/color.h>
+#include <zen/color_wheel.h>
 #include <zen/combo_box.h>
 #include <zen/counted.h>
 #include <zen/decor.h>
@@ -26,7 +27,9 @@
 #include <zen/dialog.h>
 #include <zen/director.h>
 #include <zen/drag_drop.h>
+#include <zen/drag_drop3d.h>
 #include <zen/dragger.h>
+#include <zen/dragger_role.h>
 #include <zen/engine.h>
 #include <zen/event.h>
 #include <zen/face_set.h>
@@ -43,6 +46,7 @@
 #include <zen/icon_states.h>
 #include <zen/image.h>
 #include <zen/indexed_set.h>
+#include <zen/inspector3d.h>
 #include <zen/label3d.h>
 #include <zen/layer.h>
 #include <zen/light.h>
@@ -96,6 +100,7 @@
 #include <zen/teapot3d.h>
 #include <zen/text.h>
 #include <zen/text_field.h>
+#include <zen/text_field3d.h>
 #include <zen/texture.h>
 #include <zen/theater.h>
 #include <zen/theater_layer.h>

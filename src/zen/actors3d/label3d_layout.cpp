@@ -202,6 +202,18 @@ Zen3dPoint Zen3dLabel::placed(const Zen3dPoint& point) const
     return place;
 }
 
+std::pair<Zen3dPoint, Zen3dPoint> Zen3dLabel::cellOf(short character) const
+{
+    const auto number = static_cast<std::size_t>(character);
+    const Zen3dPoint corner = m_places[number];
+    const float width = advance(m_text[number]), height = m_height;
+    const Zen3dVector middle = isAcross(m_path) ? Zen3dVector(0, height / 2, 0) : Zen3dVector(width / 2, 0, 0);
+    const Zen3dVector length = isAcross(m_path) ? Zen3dVector(width, 0, 0) : Zen3dVector(0, height, 0);
+    const Zen3dPoint low = placed(corner + middle), high = placed(corner + middle + length);
+    const bool runsBack = m_path == ZenPathLeft || m_path == ZenPathDown;
+    return runsBack ? std::pair(high, low) : std::pair(low, high);
+}
+
 void Zen3dLabel::forEachContour(bool filled, const std::function<bool(const Contour&)>& take) const
 {
     const ZenVectorialFont* const vfont = makeUp()->vfont();

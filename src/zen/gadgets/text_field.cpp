@@ -1,4 +1,5 @@
 #include "foundation/place.h"
+#include "gadgets/text_editing.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>
@@ -11,9 +12,7 @@
 #include <zen/text_field.h>
 
 #include <algorithm>
-#include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <limits>
 
 static const zeninitZenTextField registration("ZenTextField", "ZenReliefLabel");
@@ -22,15 +21,6 @@ namespace {
 
 constexpr ZenPosition kTitleText = ZenRight; // against the field
 constexpr unsigned short kTitleSpace = 4;
-
-enum class Letter { Space, Separator, Word };
-
-Letter kindOf(char c) // the end of a text counts as a separator
-{
-    if (c && std::strchr(" \t\n\v\f\r", c))
-        return Letter::Space;
-    return std::strchr(".,;:-=+/()[]{}<>*&%!|'", c) ? Letter::Separator : Letter::Word;
-}
 
 short asShort(int position)
 {
@@ -135,9 +125,7 @@ void ZenTextField::setValue(int value)
 
 void ZenTextField::setValue(float value, const char* format)
 {
-    char text[20];
-    std::snprintf(text, sizeof text, format ? format : "%.f", static_cast<double>(value));
-    setText(text);
+    setText(ZenNumberText(value, format).c_str());
 }
 
 int ZenTextField::getIntValue() const
@@ -258,17 +246,9 @@ short ZenTextField::pointToPosition(const Zen2dPoint& point) const
 
 void ZenTextField::locateWord(int position, int& start, int& end) const
 {
-    const char* const text = getText();
-    start = end = std::clamp(position, 0, length());
-    const Letter kind = kindOf(text[start]);
-    if (kind == Letter::Separator) {
-        end += text[start] != '\0';
-        return;
-    }
-    while (start > 0 && kindOf(text[start - 1]) == kind)
-        --start;
-    while (text[end] && kindOf(text[end]) == kind)
-        ++end;
+    const ZenTextRange word = ZenWordAt(m_text, position);
+    start = word.start;
+    end = word.end;
 }
 
 void ZenTextField::locateWord(short position, short& start, short& end) const

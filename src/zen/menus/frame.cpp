@@ -8,6 +8,7 @@
 #include <zen/director.h>
 #include <zen/frame.h>
 #include <zen/makeup.h>
+#include <zen/outline.h>
 #include <zen/report.h>
 #include <zen/scroll_bar.h>
 
@@ -269,6 +270,17 @@ Zen2dRect ZenFrame::bbox2d(const Zen2dMatrix* matrix) const
 {
     const Zen2dRect box = ZenDecor::bbox2d(matrix);
     return m_outlined && !isSelected() && !isIconified() ? box.grown(1) : box;
+}
+
+// Whoever fits the box into another one means the outline, too, which stays as wide as it is.
+void ZenFrame::apply2d(const Zen2dMatrix& matrix)
+{
+    const Zen2dRect inside = ZenDecor::bbox2d(nullptr);
+    if (bbox2d(nullptr) == inside)
+        return ZenDecor::apply2d(matrix);
+    const Zen2dRect target = ZenTransformed(inside.grown(1), &matrix);
+    if (target.w > 2 && target.h > 2)
+        ZenDecor::apply2d(ZenCompute2dMatrix(inside, target.grown(-1)));
 }
 
 // Scroll bars show where the visible part lies in the contents.

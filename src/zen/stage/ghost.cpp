@@ -18,6 +18,8 @@ std::vector<ZenGhost*>& shownGhosts()
 
 } // namespace
 
+ZenGhost::ZenGhost() = default;
+
 void ZenGhost::show(ZenStage* stage, ZenActor* actor, std::function<void()> draw, Over over)
 {
     show(stage, nullptr, actor, std::move(draw), over);

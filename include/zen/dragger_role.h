@@ -1,0 +1,33 @@
+#pragma once
+
+#include <zen/dragger.h>
+#include <zen/role.h>
+
+// "Dragger": drags what an actor in a scene hands out with userDragger3d(), a handle of its own. What that changes is
+// up to a derived role, see ZenColorWheelRole.
+class Zen3dDraggerRole : public ZenRole {
+public:
+    unsigned long input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene) override;
+    const char* className() const override;
+
+    // The point is where the dragger says: in the world, or for a Zen3dPlaneDragger in the actor's coordinates.
+    virtual void ghost3d(const Zen3dPoint& point, const long& index, const ZenActor* actor,
+                         const ZenScene* scene) const;
+    virtual void activate3d(const Zen3dPoint& point, const long& index, ZenActor* actor) const;
+
+    unsigned long live = 1; // 0: a square follows the pointer, and activate3d() is called once, at the release
+
+private:
+    void press(ZenActor* actor, const ZenEvent& event, ZenScene* scene);
+    void showGhost(ZenActor* actor, ZenScene* scene);
+    void release(ZenActor* actor, ZenScene* scene);
+    bool isDragging(const ZenActor* actor) const { return m_dragger && m_dragger->down && m_actor.get() == actor; }
+
+    Zen3dDragger* m_dragger = nullptr; // of the drag under way
+    ZenWatch<ZenActor> m_actor;
+    long m_index = -1;
+    Zen3dPoint m_point;
+    ZenGhost m_ghost;
+};
+
+using zeninitZen3dDraggerRole = ZenRoleRegistration<Zen3dDraggerRole>;

@@ -1,0 +1,178 @@
+#pragma once
+
+#include <zen/director.h>
+#include <zen/event.h>
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+// How lines of text are edited, in windows and in scenes.
+
+struct ZenTextRange { // up to before its end
+    int start = 0, end = 0;
+};
+
+ZenTextRange ZenWordAt(std::string_view text, int position); // the word, the white space or the single mark there
+std::string ZenNumberText(float value, const char* format);  // of printf(), 19 characters at most; null: no decimals
+bool ZenIsTyped(unsigned short code);                        // a key that stands for a character
+
+// What keys and clicks do. A field has the operations of ZenTextField, and these two for its text:
+//
+//     const char* ZenTextOf(const Field* field);
+//     void ZenSetText(Field* field, const char* text);
+template<class Field>
+struct ZenTextEditing {
+    static int lengthOf(const Field* field) { return static_cast<int>(std::string_view(ZenTextOf(field)).size()); }
+
+    // With another text, and the cursor there.
+    static void edit(Field* field, const std::string& text, int cursor)
+    {
+        field->beginDrawing(0);
+        ZenSetText(field, text.c_str());
+        field->setCursorPosition(cursor);
+        field->flushDrawing(0);
+    }
+
+    static void select(Field* field, const ZenTextRange& range, int cursor)
+    {
+        field->beginDrawing(0);
+        field->setSelection(range.start, range.end);
+        field->setCursorPosition(cursor);
+        field->flushDrawing(0);
+    }
+
+    static void insert(Field* field, unsigned short character) // in place of the selection
+    {
+        std::string text = ZenTextOf(field);
+        int at = std::clamp<int>(field->cursorPosition(), 0, lengthOf(field));
+        if (field->hasSelection()) {
+            at = std::max<int>(field->selectionStart(), 0);
+            text.erase(static_cast<std::size_t>(at), static_cast<std::size_t>(field->selectionEnd() - at));
+        }
+        text.insert(static_cast<std::size_t>(at), 1, static_cast<char>(character));
+        edit(field, text, at + 1);
+    }
+
+    static void removeBefore(Field* field)
+    {
+        const int before = field->cursorPosition() - 1;
+        if (field->hasSelection())
+            field->removeSelection();
+        else if (before >= 0)
+            removeAt(field, before);
+    }
+
+    static void removeBehind(Field* field)
+    {
+        const int cursor = field->cursorPosition();
+        if (field->hasSelection())
+            field->removeSelection();
+        else if (cursor < lengthOf(field))
+            removeAt(field, cursor);
+    }
+
+    static unsigned long control(Field* field, unsigned short code) // 1 when it did something
+    {
+        constexpr unsigned short backspace = 8, del = 127;
+        constexpr unsigned short endOfLine = 555; // the key that keyboards of some workstations call F33
+        constexpr unsigned short end = 0xFF57;    // and others End: the symbol itself
+        constexpr auto withControl = [](char letter) { return static_cast<unsigned short>(letter - '@'); };
+        const int cursor = std::max<int>(field->cursorPosition(), 0), length = lengthOf(field);
+        switch (code) {
+        case withControl('A'):
+        case ZenKeyHome:
+            field->setCursorPosition(0);
+            return 1;
+        case withControl('E'):
+        case endOfLine:
+        case end:
+            field->setCursorPosition(length);
+            return 1;
+        case withControl('B'):
+        case ZenKeyLeftArrow:
+            field->setCursorPosition(cursor - 1);
+            return 1;
+        case withControl('F'):
+        case ZenKeyRightArrow:
+            field->setCursorPosition(cursor + 1);
+            return 1;
+        case withControl('K'):
+            return cut(field, cursor < length, {0, cursor}, cursor);
+        case withControl('U'):
+            return cut(field, cursor > 0, {cursor, length}, 0);
+        case withControl('D'):
+            removeBehind(field);
+            return 1;
+        case backspace:
+        case del:
+            removeBefore(field);
+            return 1;
+        default:
+            return 0;
+        }
+    }
+
+    template<class Role>
+    static void key(Role* role, Field* field, unsigned short code)
+    {
+        const bool types = ZenIsTyped(code);
+        field->beginDrawing(0);
+        if (types ? role->check(field, code) != nullptr : role->handleControl(field, code) != 0)
+            field->ensureVisible(field->cursorPosition());
+        field->flushDrawing(0);
+    }
+
+    // At the cursor, which stays before what was inserted.
+    static void paste(Field* field)
+    {
+        int length = 0;
+        const char* const clipboard = field->director()->getClipboard(length);
+        std::string pasted(clipboard ? clipboard : "", clipboard ? static_cast<std::size_t>(std::max(length, 0)) : 0);
+        pasted.resize(std::min(pasted.size(), pasted.find('\0'))); // no text goes beyond
+        const int cursor = field->cursorPosition();
+        std::string text = ZenTextOf(field);
+        edit(field, text.insert(static_cast<std::size_t>(std::max(cursor, 0)), pasted), cursor);
+    }
+
+    // From the cursor to there. After a double click, which has selected a word, word by word.
+    static void dragTo(Field* field, int position, const ZenTextRange* word)
+    {
+        if (!word) {
+            const int anchor = field->cursorPosition();
+            return select(field, {std::min(position, anchor), std::max(position, anchor)}, anchor);
+        }
+        const ZenTextRange other = ZenWordAt(ZenTextOf(field), position);
+        if (other.start < word->start)
+            select(field, {other.start, word->end}, other.start);
+        else
+            select(field, {word->start, other.end}, other.end);
+    }
+
+    static void copySelection(Field* field)
+    {
+        if (!field->hasSelection())
+            return;
+        const int start = std::max<int>(field->selectionStart(), 0);
+        field->director()->setClipboard(ZenTextOf(field) + start, field->selectionEnd() - start);
+    }
+
+private:
+    static void removeAt(Field* field, int position)
+    {
+        std::string text = ZenTextOf(field);
+        edit(field, text.erase(static_cast<std::size_t>(position), 1), position);
+    }
+
+    static unsigned long cut(Field* field, bool isAnythingThere, const ZenTextRange& rest, int cursor)
+    {
+        if (!isAnythingThere) {
+            field->director()->bell(0);
+            return 0;
+        }
+        const std::string text = ZenTextOf(field);
+        edit(field, text.substr(static_cast<std::size_t>(rest.start), static_cast<std::size_t>(rest.end - rest.start)),
+             cursor);
+        return 1;
+    }
+};

@@ -1,0 +1,149 @@
+#include <zen/director.h>
+#include <zen/drag_drop3d.h>
+#include <zen/font.h>
+#include <zen/makeup.h>
+#include <zen/scene.h>
+#include <zen/shape3d.h>
+#include <zen/theater.h>
+#include <zen/view.h>
+
+#include <algorithm>
+
+static const zeninitZen3dDragDropRole registration;
+
+namespace {
+
+Zen2dRect boxIn(const ZenScene* scene, const ZenActor* actor)
+{
+    Zen2dRegion covered;
+    actor->bboxToScene(covered, &scene->toScreen(actor), 1);
+    return covered.box;
+}
+
+bool isOver(const ZenView* view, const Zen2dPoint& point) // of the screen
+{
+    if (!view)
+        return false;
+    const Zen2dRect window = view->globalBBox();
+    return view->bboxVisible().contains(Zen2dPoint(point.x - window.x, point.y - window.y));
+}
+
+// A shape is known by what it shows.
+const char* nameOf(const ZenActor* actor)
+{
+    const auto* const shape =
+        actor->classInfo() == Zen3dShape::_classInfo ? static_cast<const Zen3dShape*>(actor) : nullptr;
+    return shape && shape->series() ? shape->series()->className() : actor->className();
+}
+
+} // namespace
+
+const char* Zen3dDragDropRole::className() const
+{
+    return "DragDrop3d";
+}
+
+unsigned long Zen3dDragDropRole::input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene)
+{
+    if (event.code == ZenButton3)
+        return 0;
+    switch (event.type) {
+    case ZenMultiClick:
+        return input3d(actor, asPress(event), theater, scene);
+    case ZenButtonDown:
+        if (!isDragging())
+            begin(dragged ? dragged.get() : actor, event, scene);
+        return 1;
+    case ZenButtonDragged:
+        if (isDragging())
+            follow(event);
+        return 1;
+    case ZenButtonUp:
+        if (isDragging())
+            drop();
+        return 1;
+    case ZenFocusOut: // the rest of the drag goes to another actor
+        stop();
+        return 0;
+    default:
+        return 0;
+    }
+}
+
+void Zen3dDragDropRole::begin(ZenActor* actor, const ZenEvent& event, ZenScene* scene)
+{
+    const Zen2dRect box = boxIn(scene, actor);
+    m_actor = actor;
+    m_scene = scene;
+    m_offset = {event.x - box.x, event.y - box.y};
+    follow(event);
+}
+
+void Zen3dDragDropRole::follow(const ZenEvent& event)
+{
+    m_ghost.hide();
+    m_position = {event.rootX - m_offset.x, event.rootY - m_offset.y};
+    checkPosition(m_position);
+    m_ghost.show(
+        static_cast<ZenScene*>(m_scene.get()), m_actor.get(), [this] { drawGhost(); }, ZenGhost::Over::Screen);
+}
+
+void Zen3dDragDropRole::drop()
+{
+    ZenActor* const actor = m_actor.get();
+    const auto* const scene = static_cast<const ZenScene*>(m_scene.get());
+    stop();
+    if (isOver(scene->window(), m_position))
+        return;
+    if (const ZenScene* const there = inTarget({m_position.x + m_offset.x, m_position.y + m_offset.y}))
+        doIt(target.get(), there, actor, m_position);
+}
+
+void Zen3dDragDropRole::stop()
+{
+    m_ghost.hide();
+    m_actor = nullptr;
+    m_scene = nullptr;
+}
+
+void Zen3dDragDropRole::doIt(ZenTheater*, const ZenScene*, ZenActor*, const Zen2dPoint&) {}
+
+void Zen3dDragDropRole::checkPosition(Zen2dPoint&) {}
+
+ZenScene* Zen3dDragDropRole::inTarget(const Zen2dPoint& point) const
+{
+    if (!target)
+        return nullptr;
+    const std::vector<ZenScene*> scenes = target->scenes();
+    const auto found = std::find_if(scenes.begin(), scenes.end(),
+                                    [&](const ZenScene* scene) { return isOver(scene->window(), point); });
+    return found == scenes.end() ? nullptr : *found;
+}
+
+void Zen3dDragDropRole::drawGhost() const
+{
+    const auto* const scene = static_cast<const ZenScene*>(m_scene.get());
+    const ZenActor* const actor = m_actor.get();
+    const ZenView* const window = scene ? scene->window() : nullptr;
+    if (!actor || !window)
+        return;
+    const Zen2dRect box = boxIn(scene, actor), place = window->globalBBox();
+    const Zen3dVector way(static_cast<float>(m_position.x - box.x - place.x),
+                          static_cast<float>(m_position.y - box.y - place.y), 0);
+    Zen3dPoint corners[8];
+    actor->bbox3d(1).getVertex(corners, scene->toScreen(actor));
+    Zen2dRect seen;
+    for (int i = 0; i < 8; ++i) {
+        corners[i] = corners[i] + way;
+        const Zen2dPoint corner = corners[i].to2dPoint();
+        seen = i ? seen.extendBy(corner) : Zen2dRect(corner.x, corner.y, 0, 0);
+    }
+    scene->boxGhost(corners, 1);
+    if (noLabel)
+        return;
+    const char* const name = nameOf(actor);
+    const Zen2dRect text = scene->director()->defaultMakeUp()->font()->bbox(name, 0, 0);
+    constexpr int gap = 2;
+    const int left = (static_cast<int>(seen.w) - static_cast<int>(text.w)) / 2;
+    scene->stringGhost({seen.x + left, seen.bottom() + gap - text.y}, name, 0, ZenLeft, 1);
+}

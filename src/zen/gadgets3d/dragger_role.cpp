@@ -1,0 +1,99 @@
+#include <zen/director.h>
+#include <zen/dragger_role.h>
+#include <zen/makeup.h>
+#include <zen/scene.h>
+
+static const zeninitZen3dDraggerRole registration;
+
+namespace {
+
+Zen3dDragger* handleUnder(ZenActor* actor, const ZenEvent& event, const ZenScene* scene)
+{
+    return actor->userDragger3d({event.x, event.y}, &scene->toScreen(actor), &scene->fromScreen(actor));
+}
+
+} // namespace
+
+const char* Zen3dDraggerRole::className() const
+{
+    return "Dragger";
+}
+
+unsigned long Zen3dDraggerRole::input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene)
+{
+    switch (event.type) {
+    case ZenMultiClick:
+        return input3d(actor, asPress(event), theater, scene);
+    case ZenButtonDown:
+        press(actor, event, scene);
+        return 1;
+    case ZenButtonDragged:
+        if (!isDragging(actor))
+            return 1;
+        m_ghost.hide();
+        m_dragger->onButtonDragged({event.x, event.y}, m_point);
+        showGhost(actor, scene);
+        if (live)
+            activate3d(m_point, m_index, actor);
+        return 1;
+    case ZenButtonUp:
+        if (isDragging(actor))
+            release(actor, scene);
+        return 1;
+    case ZenPointerMoved:
+        scene->setCursor(handleUnder(actor, event, scene) ? scene->director()->cursor("arrow") : nullptr);
+        return 1;
+    case ZenLeaveActor:
+        scene->setCursor(nullptr);
+        return 1;
+    default:
+        return 0;
+    }
+}
+
+// A handle says where it is in the world, also one whose drags are in the actor's coordinates.
+void Zen3dDraggerRole::press(ZenActor* actor, const ZenEvent& event, ZenScene* scene)
+{
+    m_ghost.hide();
+    m_dragger = handleUnder(actor, event, scene);
+    m_actor = actor;
+    if (!m_dragger)
+        return;
+    m_index = m_dragger->index;
+    m_point = m_dragger->vertex;
+    if (const auto* const plane = dynamic_cast<const Zen3dPlaneDragger*>(m_dragger))
+        plane->local.apply(m_point);
+    scene->setCursor(scene->director()->cursor("arrow"));
+    m_dragger->onButtonDown({event.x, event.y}, scene);
+    showGhost(actor, scene);
+}
+
+void Zen3dDraggerRole::release(ZenActor* actor, ZenScene* scene)
+{
+    m_ghost.hide();
+    m_dragger->onButtonUp();
+    scene->setCursor(nullptr);
+    m_dragger = nullptr;
+    activate3d(m_point, m_index, actor);
+}
+
+void Zen3dDraggerRole::showGhost(ZenActor* actor, ZenScene* scene)
+{
+    if (!live)
+        m_ghost.show(scene, actor, [=, this] { ghost3d(m_point, m_index, actor, scene); });
+}
+
+void Zen3dDraggerRole::ghost3d(const Zen3dPoint& point, const long&, const ZenActor* actor, const ZenScene* scene) const
+{
+    if (live)
+        return;
+    Zen3dPoint place = point;
+    if (dynamic_cast<const Zen3dPlaneDragger*>(m_dragger) && actor->to3dWorld())
+        actor->to3dWorld()->apply(place);
+    scene->toScreen(actor).apply(place);
+    const Zen2dPoint seen = place.to2dPoint();
+    const int size = actor->makeUp()->markerScale() + 1;
+    scene->rectangleGhost(Zen2dRect(seen.x - size, seen.y - size, 2 * size, 2 * size), 1, 0);
+}
+
+void Zen3dDraggerRole::activate3d(const Zen3dPoint&, const long&, ZenActor*) const {}

@@ -1,0 +1,266 @@
+#include "scene3d/gestures.h"
+
+#include <zen/color_wheel.h>
+#include <zen/drag_drop3d.h>
+#include <zen/inspector3d.h>
+#include <zen/select_producers.h>
+#include <zen/shape3d.h>
+#include <zen/shapes.h>
+#include <zen/text_field3d.h>
+
+#include <X11/keysym.h>
+
+#include <sstream>
+
+namespace {
+
+struct Calls : ZenCallback {
+    unsigned long activate(ZenActor*) override { return ++count; }
+    unsigned long count = 0;
+};
+
+class TextField3dTest : public SceneGestureTest {
+protected:
+    // 20 pixels high, from the left edge of the scene on.
+    Zen3dTextField* addField(const char* text)
+    {
+        auto* const field = new Zen3dTextField(director.get(), {-0.9f, 0, 0}, text, nullptr);
+        field->setHeight(0.2f);
+        field->setForeground(director->color("white", 0));
+        theater->append(field, 0);
+        return field;
+    }
+
+    // In the middle of a character.
+    Zen2dPoint placeOf(const Zen3dTextField* field, short character)
+    {
+        for (int x = 0; x < 200; ++x)
+            if (field->positionAt({x, 90}, scene) == character)
+                for (int end = x + 1;; ++end)
+                    if (end == 200 || field->positionAt({end, 90}, scene) != character)
+                        return {(x + end) / 2, 90};
+        return {-1, -1};
+    }
+};
+
+class ColorWheelTest : public SceneGestureTest {
+protected:
+    ColorWheelTest()
+    {
+        theater->append(wheel, 0);
+        wheel->setCallback(calls);
+    }
+
+    static void expectColor(const ZenRGB& color, const ZenRGB& wanted)
+    {
+        EXPECT_NEAR(color.red, wanted.red, 0.01f);
+        EXPECT_NEAR(color.green, wanted.green, 0.01f);
+        EXPECT_NEAR(color.blue, wanted.blue, 0.01f);
+    }
+
+    ZenColorWheel* wheel = new ZenColorWheel(director.get(), nullptr);
+    Calls* calls = new Calls;
+};
+
+struct Catcher : Zen3dDragDropRole {
+    const char* className() const override { return "Catcher"; }
+    void doIt(ZenTheater* theater, const ZenScene* scene, ZenActor* actor, const Zen2dPoint& position) override
+    {
+        drops.push_back({theater, scene, actor, position});
+    }
+
+    struct Drop {
+        ZenTheater* theater;
+        const ZenScene* scene;
+        ZenActor* actor;
+        Zen2dPoint position;
+    };
+    std::vector<Drop> drops;
+};
+
+} // namespace
+
+TEST_F(TextField3dTest, TextIsTypedAndErased)
+{
+    Zen3dTextField* const field = addField("abc");
+    auto* const calls = new Calls;
+    field->setCallback(calls);
+    const Zen2dPoint second = placeOf(field, 1);
+    click(second.x, second.y);
+    EXPECT_EQ(theater->getFocus(), field);
+    EXPECT_EQ(field->cursorPosition(), 1);
+    keyboard.type("XY");
+    type(XK_BackSpace);
+    EXPECT_STREQ(field->getLabel(), "aXbc");
+    type(XK_k, {XK_Control_L});
+    EXPECT_STREQ(field->getLabel(), "aX");
+    type(XK_Return);
+    EXPECT_EQ(calls->count, 1u);
+}
+
+TEST_F(TextField3dTest, AnEmptyOneCanBeClicked)
+{
+    Zen3dTextField* const field = addField("");
+    click(11, 90);
+    EXPECT_EQ(theater->getFocus(), field);
+    keyboard.type("a");
+    dispatch();
+    EXPECT_STREQ(field->getLabel(), "a");
+}
+
+TEST_F(TextField3dTest, WhatIsSelectedIsReplacedAndPasted)
+{
+    Zen3dTextField* const field = addField("ab cde f");
+    const Zen2dPoint d = placeOf(field, 4), f = placeOf(field, 7), b = placeOf(field, 1);
+    drag({b, d});
+    EXPECT_EQ(field->selectionStart(), 1);
+    EXPECT_EQ(field->selectionEnd(), 4);
+    click(f.x, f.y, 2);
+    EXPECT_STREQ(field->getLabel(), "ab cb cde f"); // where the cursor was
+
+    field->setLabel("ab cde f");
+    director->setDoubleClickPeriod(10'000);
+    click(d.x, d.y);
+    click(d.x, d.y);
+    EXPECT_EQ(field->selectionStart(), 3);
+    EXPECT_EQ(field->selectionEnd(), 6);
+    keyboard.type("x");
+    dispatch();
+    EXPECT_STREQ(field->getLabel(), "ab x f");
+}
+
+TEST_F(TextField3dTest, TheCursorStaysInSight)
+{
+    Zen3dTextField* const field = addField("abcdefghijkl");
+    field->visibleChar(5);
+    field->ensureVisible(9);
+    EXPECT_EQ(field->textPosition(), 4);
+    field->ensureVisible(12);
+    EXPECT_EQ(field->textPosition(), 7);
+    field->ensureVisible(2);
+    EXPECT_EQ(field->textPosition(), 2);
+    field->fitToContents();
+    EXPECT_EQ(field->textPosition(), 0);
+    field->readOnly(1);
+    std::stringstream file;
+    theater->save(file);
+    theater->empty(1);
+    ASSERT_TRUE(theater->read(file, -1));
+    unsigned int count = 0;
+    const std::unique_ptr<ZenActor*[]> actors(theater->objects(count));
+    ASSERT_EQ(count, 1u);
+    const auto* const read = dynamic_cast<const Zen3dTextField*>(actors[0]);
+    ASSERT_TRUE(read);
+    EXPECT_TRUE(read->readOnly());
+    EXPECT_STREQ(read->getLabel(), "abcdefghijkl");
+}
+
+TEST_F(ColorWheelTest, ColoursHavePlacesOnIt)
+{
+    const struct {
+        ZenRGB color;
+        Zen3dPoint cursor;
+        float intensity;
+    } cases[] = {
+        {{1, 0, 0}, {1, 0, 0}, 1},
+        {{0, 0.5f, 0.5f}, {-1, 0, 0}, 0.5f},
+        {{1, 0.75f, 0.5f}, {0.375f, 0.2165063f, 0}, 1},
+        {{0.2f, 0.1f, 0.8f}, {0, 0, 0}, 0.8f}, // only back and forth
+    };
+    unsigned int count = 0;
+    for (const auto& each : cases) {
+        wheel->setColorWheel(each.color);
+        if (each.cursor != Zen3dPoint())
+            expectNear(*wheel->userDraggerVertex3d(count, 0), each.cursor, 0.001f);
+        EXPECT_FLOAT_EQ(wheel->intensity(), each.intensity);
+        expectColor(wheel->getColorWheel(), each.color);
+    }
+    wheel->setColorWheel({0.5f, 0.5f, 0.5f}); // greys have none
+    wheel->setIntensity(1.5f);
+    expectColor(wheel->getColorWheel(), cases[3].color);
+    wheel->setIntensity(1);
+    wheel->setCursor({5, 0, 0});
+    expectColor(wheel->getColorWheel(), {1, 0, 0});
+}
+
+TEST_F(ColorWheelTest, ItShowsItsColours)
+{
+    EXPECT_LT(colourIn(scene, 195, 100).g, 30);
+    EXPECT_GT(colourIn(scene, 195, 100).r, 220);
+    const std::unique_ptr<ZenActor> copy(wheel->copy());
+    static_cast<ZenColorWheel*>(copy.get())->setIntensity(0);
+    EXPECT_GT(colourIn(scene, 195, 100).r, 220);
+    wheel->setIntensity(0.5f);
+    EXPECT_NEAR(colourIn(scene, 195, 100).r, 125, 8);
+}
+
+TEST_F(ColorWheelTest, TheCursorIsDraggedAndStaysOnTheDisc)
+{
+    wheel->scale(0.5f, 0.5f, 1, 1);
+    wheel->setForeground(director->color("black", 0));
+    drag({{130, 130}, {60, 60}}); // beside the cursor
+    EXPECT_EQ(calls->count, 0u);
+    drag({{100, 100}, {125, 100}, {180, 100}});
+    EXPECT_GE(calls->count, 2u);
+    unsigned int count = 0;
+    expectNear(*wheel->userDraggerVertex3d(count, 0), {0.5f, 0, 0});
+    expectColor(wheel->getColorWheel(), {1, 0.5f, 0.5f});
+
+    auto* const role = static_cast<ZenColorWheelRole*>(ZenGetRole("ColorWheel"));
+    role->live = 0;
+    calls->count = 0;
+    drag({{125, 100}, {125, 80}, {100, 100}});
+    role->live = 1;
+    EXPECT_EQ(calls->count, 1u);
+    expectColor(wheel->getColorWheel(), {1, 1, 1});
+    const std::vector<test::Rgb> after = picture();
+    theater->drawAll(nullptr, 1);
+    EXPECT_EQ(picture(), after); // nothing of the mark stays
+}
+
+TEST_F(SceneGestureTest, AnActorIsDroppedOnAnotherTheater)
+{
+    auto* const role = new Catcher; // the library's: it is registered
+    ZenRegisterRoleInstance(role);
+    ZenTheater other(director.get());
+    ZenScene* const there = new ZenScene(director.get(), {255, 0, 40, 200}, 1, nullptr);
+    other.connect(there, stage, 0);
+    ASSERT_TRUE(waitUntil([&] { return there->window() && there->window()->isViewable(); }));
+    dispatch();
+    Tile* const tile = addTile("red", 0.2f);
+    tile->setRole("Catcher");
+    theater->setFocus(tile); // as a press does
+    role->target = &other;
+    move(100, 100);
+    const std::vector<test::Rgb> before = picture();
+
+    drag({{100, 100}, {60, 60}, {100, 120}});
+    EXPECT_TRUE(role->drops.empty());
+    EXPECT_EQ(picture(), before);
+
+    drag({{100, 100}, {150, 100}, {230, 100}}); // 280 in the stage
+    ASSERT_EQ(role->drops.size(), 1u);
+    EXPECT_EQ(role->drops[0].theater, &other);
+    EXPECT_EQ(role->drops[0].scene, there);
+    EXPECT_EQ(role->drops[0].actor, tile);
+    EXPECT_EQ(picture(), before);
+    drag({{100, 100}, {230, 100}}, 3);
+    EXPECT_EQ(role->drops.size(), 1u);
+    tile->setRole(nullptr);
+}
+
+TEST_F(StageTest, AnInspectorFillsItsWindow)
+{
+    auto* const inspector =
+        new Zen3dInspector(director.get(), {100, 100, 300, 200}, "Inspector", ZenOverrideRedirect, 1);
+    inspector->init(1, 10);
+    ASSERT_TRUE(waitUntil([&] { return inspector->scene()->window()->isViewable(); }));
+    const auto box = [=] { return inspector->scene()->bbox2d(nullptr); }; // with its outline
+    EXPECT_EQ(box(), Zen2dRect(9, 9, 282, 182));
+    auto* const shape = new Zen3dShape(director.get(), new ZenSphere({}, 0.5f, 8), nullptr);
+    inspector->theater()->append(shape, 0);
+    EXPECT_EQ(inspector->theater()->getProducer(inspector->scene()), inspector->selectProducer());
+    inspector->handleResize({100, 100, 300, 200}, {100, 100, 400, 300}); // by the user
+    EXPECT_EQ(box(), Zen2dRect(9, 9, 382, 282));
+    delete inspector;
+}
