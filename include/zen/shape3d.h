@@ -86,6 +86,8 @@ public:
     Zen3dVolume bbox3d(unsigned long inWorld) const override;
     unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override;
 
+    const ZenFaceSet* faces() const { return m_faces.get(); }
+
 private:
     std::unique_ptr<ZenFaceSet> m_faces;
 };

@@ -102,6 +102,7 @@
 #include <zen/text_field.h>
 #include <zen/text_field3d.h>
 #include <zen/texture.h>
+#include <zen/texture_inspector.h>
 #include <zen/theater.h>
 #include <zen/theater_layer.h>
 #include <zen/thumb_wheel.h>

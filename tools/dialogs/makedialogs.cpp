@@ -75,12 +75,66 @@ public:
             actor->setAttachment(ZenVertical, ZenFixed, 0);
     }
 
+    void title(const char* label, const Zen2dPoint& corner) // of something beside it or below it
+    {
+        auto* const text = new ZenReliefLabel(m_director, corner, label, nullptr, ZenRight, 0, 0, m_face);
+        text->showBackground(0);
+        add(text, nullptr, nullptr, nullptr);
+        text->setRole(nullptr);
+    }
+
+    void cluster(const char* label, const Zen2dRect& rect)
+    {
+        add(new ZenCluster(m_director, rect, label, nullptr, ZenRight, 2, 0, m_face), nullptr, nullptr, nullptr);
+    }
+
+    void toggle(const char* name, const char* label, const Zen2dPoint& corner, bool oneOfSeveral)
+    {
+        auto* const toggle = new ZenToggle(m_director, corner, label, nullptr, ZenRight, 2, 0, m_face);
+        toggle->useDiamond(oneOfSeveral);
+        add(toggle, name, "Toggle", nullptr);
+    }
+
+    ZenScene* scene(const char* name, const Zen2dRect& rect, const char* background)
+    {
+        auto* const scene = new ZenScene(m_director, rect, 1, m_face);
+        scene->setBackground(m_director->color(background, 0));
+        scene->currentCamera()->orthographic({-1, -1, 2, 2}, -10, 10);
+        scene->currentCamera()->lookAt({0, 0, 5}, {0, 0, 0}, {0, 1, 0});
+        add(scene, name, nullptr, nullptr);
+        return scene;
+    }
+
+    void wheel(const char* name, const Zen2dRect& rect)
+    {
+        const ZenPosition along = rect.w > rect.h ? ZenHorizontal : ZenVertical;
+        add(new ZenThumbWheel(m_director, rect, along, 2, m_face), name, "ThumbWheel", nullptr);
+    }
+
+    void slider(const char* name, const Zen2dRect& rect)
+    {
+        add(new ZenSlider(m_director, rect, ZenHorizontal, 2, m_face), name, "Slider", nullptr);
+    }
+
+    void button(const char* name, const char* label, const Zen2dRect& rect)
+    {
+        add(new ZenReliefLabel(m_director, rect, label, nullptr, ZenCentre, 2, 0, m_face), name, "Button", nullptr);
+    }
+
+    void choice(const char* name, const Zen2dRect& rect, std::initializer_list<const char*> labels)
+    {
+        add(new ZenComboBox(m_director, rect, "", static_cast<unsigned short>(labels.size()), labels.begin(), nullptr,
+                            ZenRight, 4, 2, m_paper),
+            name, "ComboBox", nullptr);
+    }
+
     void save(const std::string& file) { m_stage.save(file.c_str()); }
 
 private:
     void add(ZenActor* actor, const char* name, const char* role, const char* callback)
     {
-        actor->setName(name);
+        if (name)
+            actor->setName(name);
         if (callback)
             actor->setCallbackName(ZenGetKey(callback, 1));
         m_stage.append(actor, 0);
@@ -90,7 +144,7 @@ private:
 
     ZenDirector* m_director;
     ZenStage m_stage;
-    ZenMakeUp *m_face, *m_paper;
+    ZenUse<ZenMakeUp> m_face, m_paper;
 };
 
 void makeFileSelector(ZenDirector* director, const std::string& file)
@@ -138,6 +192,67 @@ void makePrompt(ZenDirector* director, const std::string& file, bool withChoices
     window.save(file);
 }
 
+// What it shows and does is up to ZenTextureInspector, which finds everything by name.
+void makeTexturePanel(ZenDirector* director, const std::string& file)
+{
+    constexpr int row = 26, margin = 12, left = 276, right = 430, fieldWidth = 56, fieldHeight = 22;
+    Layout window(director, 672, 474);
+    const auto numbers = [&](std::initializer_list<const char*> names, int x, int y) {
+        for (const char* const name : names) {
+            window.field(name, nullptr, {x, y, fieldWidth, fieldHeight});
+            x += fieldWidth + 6;
+        }
+    };
+
+    window.scene("scene", {margin, margin, 252, 240}, "#303438");
+    window.title("Image", {margin, 268});
+    window.choice("name", {56, 264, 146, 24}, {"default", "brick.ppm", "marble.ppm", "wood.ppm"});
+    window.button("texopen", "Open...", {208, 264, 56, 24});
+    window.scene("image", {margin, 298, 130, 130}, "#303438");
+    window.toggle("notexture", "No texture", {154, 297}, false);
+    window.toggle("wrapu", "Repeat across", {154, 297 + row}, false);
+    window.toggle("wrapv", "Repeat up", {154, 297 + 2 * row}, false);
+    window.title("Quality", {154, 304 + 3 * row});
+    window.field("qualitytfd", nullptr, {208, 300 + 3 * row, 56, fieldHeight})->readOnly(1);
+    window.wheel("qualityslider", {154, 410, 110, 18});
+
+    window.cluster("Surface", {left, 8, 142, 106});
+    window.toggle("mmodulate", "Lit", {left + 14, 25}, true);
+    window.toggle("mdecal", "Unlit", {left + 14, 25 + row}, true);
+    window.toggle("mblend", "Blended", {left + 14, 25 + 2 * row}, true);
+    window.cluster("Blend colour", {left, 122, 142, 130});
+    window.scene("bcolor", {left + 10, 142, 98, 98}, "#303438");
+    window.wheel("bcslider", {left + 114, 142, 18, 98});
+
+    window.cluster("Mapping", {right, 8, 230, 244});
+    window.toggle("gdefault", "As the object says", {right + 14, 25}, true);
+    window.toggle("gplane", "Flat, along two directions", {right + 14, 25 + row}, true);
+    window.toggle("geye", "Flat, as the viewer sees them", {right + 14, 25 + 2 * row}, true);
+    window.toggle("gspherical", "Like a mirror", {right + 14, 25 + 3 * row}, true);
+    window.title("Across", {right + 14, 146});
+    numbers({"pux", "puy", "puz"}, right + 14, 164);
+    window.title("Upwards", {right + 14, 194});
+    numbers({"pvx", "pvy", "pvz"}, right + 14, 212);
+
+    constexpr int top = 282, step = row + 2, fields = left + 76, bars = left + 142;
+    window.cluster("Place", {left, 260, 384, 168});
+    constexpr const char* titles[] = {"Move", "Centre", "Width", "Height", "Turn"};
+    for (int i = 0; i < 5; ++i)
+        window.title(titles[i], {left + 14, top + 4 + i * step});
+    numbers({"2dtx", "2dty"}, fields, top);
+    numbers({"2dcx", "2dcy"}, fields, top + step);
+    numbers({"2dsxtfd"}, fields, top + 2 * step);
+    numbers({"2dsytfd"}, fields, top + 3 * step);
+    numbers({"2drtfd"}, fields, top + 4 * step);
+    window.slider("2dsxslider", {bars, top + 2 + 2 * step, 228, 18});
+    window.slider("2dsyslider", {bars, top + 2 + 3 * step, 228, 18});
+    window.wheel("2drslider", {bars, top + 2 + 4 * step, 228, 18});
+
+    window.button("apply", "Apply", {472, 438, 90, row});
+    window.button("dismiss", "Close", {570, 438, 90, row});
+    window.save(file);
+}
+
 } // namespace
 
 int main(int argc, char** argv)
@@ -152,4 +267,5 @@ int main(int argc, char** argv)
     makeQuestion(&director, folder + "/question.zen");
     makePrompt(&director, folder + "/askstr.zen", false);
     makePrompt(&director, folder + "/asksel.zen", true);
+    makeTexturePanel(&director, folder + "/edttex.zen");
 }

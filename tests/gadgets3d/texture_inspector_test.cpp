@@ -1,0 +1,157 @@
+#include "scene3d/gestures.h"
+
+#include <zen/color_wheel.h>
+#include <zen/combo_box.h>
+#include <zen/shape3d.h>
+#include <zen/shapes.h>
+#include <zen/slider.h>
+#include <zen/texture_inspector.h>
+#include <zen/thumb_wheel.h>
+
+namespace {
+
+class TextureInspectorTest : public SceneGestureTest {
+protected:
+    TextureInspectorTest() { theater->append(actor, 0); }
+
+    template<class Gadget>
+    Gadget* gadget(const char* name)
+    {
+        auto* const found = dynamic_cast<Gadget*>(panel->object(name));
+        EXPECT_TRUE(found) << name;
+        return found;
+    }
+
+    // As the user does it.
+    void change(ZenActor* gadget) { gadget->getCallback()->activate(gadget); }
+    void click(const char* toggle)
+    {
+        panel->object(toggle)->invert();
+        change(panel->object(toggle));
+    }
+    void type(const char* field, const char* text)
+    {
+        gadget<ZenTextField>(field)->setText(text);
+        change(panel->object(field));
+    }
+
+    const ZenTexture* texture() { return panel->shown()->makeUp()->texture(); }
+
+    Zen3dShape* actor = new Zen3dShape(director.get(), new ZenCube({{0, 0, 0}, {4, 2, 1}}), nullptr);
+    ZenTextureInspector* panel = new ZenTextureInspector(director.get(), "Texture", 1);
+};
+
+} // namespace
+
+TEST_F(TextureInspectorTest, EachGadgetOfItsLayoutWorksAndHasARole)
+{
+    for (const char* const name :
+         {"name",       "texopen", "notexture", "mmodulate",     "mblend",     "mdecal",     "gdefault", "gplane",
+          "gspherical", "geye",    "wrapu",     "wrapv",         "pux",        "puy",        "puz",      "pvx",
+          "pvy",        "pvz",     "bcslider",  "qualityslider", "2dtx",       "2dty",       "2dcx",     "2dcy",
+          "2dsxtfd",    "2dsytfd", "2drtfd",    "2drslider",     "2dsxslider", "2dsyslider", "dismiss",  "apply"}) {
+        const ZenActor* const found = panel->object(name);
+        EXPECT_TRUE(found && found->getCallback() && found->getRole()) << name;
+    }
+}
+
+TEST_F(TextureInspectorTest, AnActorIsShownWithTheValuesOfItsTexture)
+{
+    ASSERT_TRUE(panel->inspect(actor));
+    EXPECT_TRUE(panel->object("notexture")->isInverted()); // it has none
+    EXPECT_TRUE(panel->object("mmodulate")->isInverted());
+    EXPECT_TRUE(panel->object("gdefault")->isInverted());
+    EXPECT_STREQ(gadget<ZenComboBox>("name")->getText(), director->defaultImage()->name());
+    const Zen3dVolume box = panel->shown()->bbox3d(1);
+    expectNear(box.origin, {-0.9f, -0.45f, -0.225f}, 0.001f);
+    expectNear(box.corner(), {0.9f, 0.45f, 0.225f}, 0.001f);
+
+    actor->setTexture(director->texture(ZenTextureSphereMap, director->image("brick.ppm", 1), ZenTextureBlend,
+                                        {0, 0.5f, 0.5f}, 1, 0, 0.5f, {1, 2, 3}, {4, 5, 6}, 0.1f, 0.2f, 30, 2, 3, 0.4f,
+                                        0.5f));
+    panel->inspect(actor);
+    EXPECT_FALSE(panel->object("notexture")->isInverted());
+    EXPECT_TRUE(panel->object("mblend")->isInverted());
+    EXPECT_FALSE(panel->object("mmodulate")->isInverted());
+    EXPECT_TRUE(panel->object("gspherical")->isInverted());
+    EXPECT_TRUE(panel->object("wrapu")->isInverted());
+    EXPECT_FALSE(panel->object("wrapv")->isInverted());
+    const struct {
+        const char *field, *text;
+    } fields[] = {{"name", "brick.ppm"}, {"pux", "1.000"}, {"pvz", "6.000"}, {"qualitytfd", "0.50"},
+                  {"2dty", "0.20"},      {"2dcx", "0.40"}, {"2drtfd", "30"}, {"2dsytfd", "3.00"}};
+    for (const auto& each : fields)
+        EXPECT_STREQ(gadget<ZenTextField>(each.field)->getText(), each.text) << each.field;
+    EXPECT_FLOAT_EQ(gadget<ZenThumbWheel>("bcslider")->angle(), 180);
+    EXPECT_FLOAT_EQ(gadget<ZenThumbWheel>("2drslider")->angle(), 30);
+
+    EXPECT_FALSE(panel->inspect(nullptr));
+    EXPECT_FALSE(panel->shown());
+    panel->update(); // of nothing
+    panel->apply();
+}
+
+TEST_F(TextureInspectorTest, WhatIsChangedReachesTheActorOnlyWhenApplied)
+{
+    panel->inspect(actor);
+    click("notexture");
+    click("mdecal");
+    EXPECT_FALSE(panel->object("mmodulate")->isInverted());
+    EXPECT_EQ(texture()->model(), ZenTextureDecal);
+    click("mdecal"); // one of them is always on
+    EXPECT_TRUE(panel->object("mdecal")->isInverted());
+    click("geye");
+    EXPECT_EQ(texture()->generation(), ZenTextureEyeLinear);
+    type("name", "wood.ppm");
+    EXPECT_EQ(texture()->image(), director->image("wood.ppm", 1));
+
+    type("2drtfd", "400");
+    EXPECT_EQ(texture()->rotation(), 0);
+    EXPECT_STREQ(gadget<ZenTextField>("2drtfd")->getText(), "0");
+    type("2dsxtfd", "3");
+    auto* const width = gadget<ZenSlider>("2dsxslider");
+    for (const auto& [value, scale] : {std::pair(100, 4.f), {0, 2.f}, {50, 3.f}}) {
+        width->setValue(value);
+        change(width);
+        EXPECT_FLOAT_EQ(texture()->scaleU(), scale);
+    }
+    auto* const quality = gadget<ZenThumbWheel>("qualityslider");
+    quality->setValue(90);
+    change(quality);
+    EXPECT_FLOAT_EQ(texture()->quality(), 0.25f);
+
+    EXPECT_FALSE(actor->makeUp()->texture());
+    panel->apply();
+    EXPECT_EQ(actor->makeUp()->texture(), texture());
+    EXPECT_TRUE(actor->isTextureOn());
+    const ZenWatch<ZenActor> shown(panel->shown());
+    panel->dismiss();
+    EXPECT_FALSE(shown);
+    EXPECT_FALSE(panel->isShown());
+}
+
+TEST_F(TextureInspectorTest, AnActorWithoutExtentAndOneThatGoesAreNoTrouble)
+{
+    auto* const empty = new Zen3dShape(director.get(), new ZenSeries(Faces, 4, 0), nullptr);
+    theater->append(empty, 0);
+    ASSERT_TRUE(panel->inspect(empty));
+    EXPECT_FLOAT_EQ(panel->shown()->to3dWorld()->m[0][0], 1);
+    theater->remove(empty, 1);
+    panel->apply();
+    panel->inspect(actor);
+    delete panel;
+}
+
+TEST_F(TextureInspectorTest, WithoutItsLayoutItStaysEmpty)
+{
+    delete panel;
+    director->setPath("/nowhere");
+    panel = new ZenTextureInspector(director.get(), "Texture", 0);
+    EXPECT_EQ(messages(), "## Can't find file 'edttex.zen' !.\n## Check your ZENHOME (or ZenPATH) variable.\n");
+    EXPECT_FALSE(panel->inspect(actor));
+    panel->update();
+    panel->apply();
+    panel->cbTransformer();
+    panel->cbLoadImage();
+    panel->dismiss();
+}
