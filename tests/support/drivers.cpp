@@ -12,7 +12,7 @@ int dlclose(void*)
 const char* __lsan_default_suppressions();
 const char* __lsan_default_suppressions()
 {
-    return "leak:swrast_dri\nleak:ld-linux\n";
+    return "leak:swrast_dri\nleak:ld-linux\nleak:_dlerror_run\n";
 }
 
 // It has thread-local variables, whose size the checker guesses from their address: sometimes wrongly, and then it
