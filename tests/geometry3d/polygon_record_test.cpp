@@ -118,6 +118,31 @@ TEST(PolygonRecord, PartsThatAreDroppedOnceWrittenKeepTheirOwnData)
         EXPECT_EQ(reading.read<ZenPolygon>()->bbox3d().origin.x, x);
 }
 
+TEST(PolygonRecord, NobodyRefersToWhatWasNotWritten)
+{
+    const ZenUse<ZenShare> points = triangle();
+    ZenPolygon withoutIndex, whole;
+    withoutIndex.setIndexed(points, nullptr, nullptr, nullptr, nullptr);
+    whole.setNonIndexed(points, nullptr, nullptr, nullptr, nullptr);
+    printedBy([&] {
+        Reading reading(textOf(withoutIndex, whole));
+        reading.read<ZenPolygon>();
+        EXPECT_EQ(reading.read<ZenPolygon>()->vertexCardinal(), 3u);
+    });
+}
+
+TEST(PolygonRecord, ArraysMayHaveMoreThanThePointsNeed)
+{
+    ZenPolygon polygon;
+    polygon.setNonIndexed(triangle(), shareOf<ZenRGB>(9), nullptr, nullptr, nullptr);
+    const auto back = readFrom<ZenPolygon>(textOf(polygon));
+    EXPECT_EQ(back->vertexCardinal(), 3u);
+    EXPECT_EQ(back->vertexColorsCardinal(), 9u);
+    polygon.setNonIndexed(triangle(), shareOf<ZenRGB>(2), nullptr, nullptr, nullptr);
+    EXPECT_EQ(printedBy([&] { EXPECT_FALSE(readFrom<ZenPolygon>(textOf(polygon))->checkValidity()); }),
+              "ZenVertexData: Read : Bad file definition.\n");
+}
+
 TEST(PolygonRecord, ReferencesOutliveThePolygonThatTheyName)
 {
     ZenPolygon polygon;
@@ -202,8 +227,6 @@ TEST(PolygonRecord, ReferencesNameOnlyWhatFits)
                                                           "ZenVertexData: Read : Bad file definition.\n"},
         {head("indexed no", "4", "0") + "point .USE 1 }", "ZenVertexData::readPoints : Can't find shared index.\n"
                                                           "ZenVertexData: Read : Bad file definition.\n"},
-        {head("indexed no", "3", "3 readOnly") + "point .USE 1 color .USE 2 }",
-         "ZenVertexData: Read : Bad file definition.\n"},
         {head("indexed yes indexCardinal 7 readOnly", "3", "0") + "point .USE 1 pointIndex .USE 3 }",
          "ZenPolygon::ZenPolygon : Internal error (idx).\n"},
         {head("indexed yes indexCardinal 6 readOnly", "3", "0") + "point .USE 1 pointIndex .USE 3 }",

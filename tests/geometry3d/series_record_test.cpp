@@ -99,6 +99,8 @@ TEST(SeriesRecord, DamagedHasNoMoreFacesThanVertices)
         {"another block", "face {", 0, 0, "ZenSeries::ZenSeries : Bad item  (series face)\n"},
         {"no brace", "series [", 0, 0, "ZenSeries::ZenSeries : Bad begin separator.\n"},
         {"no such type", "series { ulData 5", 0, 0, "ZenSeries::ZenSeries : Bad item  (ulData 5)\n"},
+        {"a mesh without its last row", "series { ulData 0 seriesData1 1 seriesData2 4 faceNormal None }", 0, 0,
+         "ZenVertexData: Read : Bad file definition.\n"},
         {"too large a mesh", "series { ulData 0 seriesData1 65536 seriesData2 65536 faceNormal None }", 0, 0,
          "ZenVertexData: Read : Bad file definition.\n"},
         {"too many strips", "series { ulData 2 seriesData1 3 seriesData2 4294967295 faceNormal None }", 0, 0,

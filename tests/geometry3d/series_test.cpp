@@ -58,6 +58,7 @@ TEST(Series, MakesFacesOfItsVertices)
         {"strip", TriStrip, 9, 9, 5, {{0, 1, 2}, {1, 3, 2}, {2, 3, 4}}},
         {"strip without a face", TriStrip, 0, 0, 2, {}},
         {"equal strips", RowsTriStrip, 2, 0, 10, {{0, 1, 2}, {1, 3, 2}, {2, 3, 4}, {5, 6, 7}, {6, 8, 7}, {7, 8, 9}}},
+        {"no strips", RowsTriStrip, 0, 0, 10, {}},
         {"more strips than vertices", RowsTriStrip, 4000000000, 0, 10, {}},
         {"fan", TriFan, 0, 0, 6, {{0, 1, 2}, {0, 2, 3}, {0, 3, 4}, {0, 4, 5}}},
         {"faces and a rest", Faces, 4, 0, 10, {{0, 1, 2, 3}, {4, 5, 6, 7}}},
@@ -86,6 +87,7 @@ TEST(Series, StripsOfAnyLengthFollowEachOther)
         {"two", {5, 4}, 9, {{0, 1, 2}, {1, 3, 2}, {2, 3, 4}, {5, 6, 7}, {6, 8, 7}}},
         {"short ones have no face", {1, 3, 0, 2, 4}, 10, {{1, 2, 3}, {6, 7, 8}, {7, 9, 8}}},
         {"longer than the data", {4, 4}, 6, {{0, 1, 2}, {1, 3, 2}}},
+        {"none", {}, 5, {}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);

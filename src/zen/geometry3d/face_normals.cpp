@@ -1,11 +1,10 @@
 #include "foundation/tiny3d.h"
+#include "geometry3d/face_walk.h"
 
 #include <zen/face_set.h>
 #include <zen/report.h>
-#include <zen/series.h>
 
 #include <algorithm>
-#include <cstdint>
 
 namespace {
 
@@ -147,7 +146,7 @@ void ZenSeries::computeFacesNormals()
     const unsigned int faces = faceCardinal(), vertices = vertexCardinal();
     if (faces == 0 || vertices == 0)
         return;
-    if (m_type == QuadMesh && (std::uint64_t(rows()) + 1) * (std::uint64_t(columns()) + 1) > vertices) {
+    if (m_type == QuadMesh && !ZenHasAllVertices(*this)) {
         ZenError("ZenSeries::computeFacesNormals : %u vertices are too few for %u x %u faces.\n", vertices, rows(),
                  columns());
         return;

@@ -4,6 +4,13 @@
 
 #include <cstdint>
 
+// A mesh may have more rows and columns than there are vertices for.
+inline bool ZenHasAllVertices(const ZenSeries& mesh)
+{
+    const std::uint64_t rows = mesh.rows(), columns = mesh.columns();
+    return rows == 0 || columns == 0 || rows < mesh.vertexCardinal() / (columns + 1);
+}
+
 // Goes through the faces of a series. Asking the series for each corner would look for the strip of each anew.
 //
 //     for (ZenFaceWalk face(series); face; face.next())

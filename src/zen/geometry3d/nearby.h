@@ -23,9 +23,12 @@ public:
 
     void add(unsigned int number)
     {
+        const Coordinates coordinates = coordinatesOf(m_places[number]);
+        if (!isSomewhere(coordinates))
+            return;
         std::uint64_t cell = 0;
         for (std::size_t i = 0; i < kCoordinates; ++i)
-            cell += partOfCell(i, coordinatesOf(m_places[number])[i]);
+            cell += partOfCell(i, coordinates[i]);
         m_entries[number] = {cell, std::exchange(m_buckets[bucketOf(cell)], number)};
     }
 
@@ -35,6 +38,8 @@ public:
     {
         // Those of a neighbouring cell may be near enough along some coordinates: then both cells are looked at.
         const Coordinates coordinates = coordinatesOf(place);
+        if (!isSomewhere(coordinates))
+            return;
         std::uint64_t lower[kCoordinates], upper[kCoordinates];
         unsigned int split = 0;
         for (std::size_t i = 0; i < kCoordinates; ++i) {
@@ -55,6 +60,13 @@ public:
         }
     }
 
+    // The lowest number of those, or `none`, which is higher than any.
+    unsigned int first(const Place& place, unsigned int none) const
+    {
+        visit(place, [&none](unsigned int number) { none = std::min(none, number); });
+        return none;
+    }
+
 private:
     static constexpr std::size_t kCoordinates = sizeof(Place) / sizeof(float);
     static constexpr unsigned int kNone = UINT32_MAX;
@@ -70,6 +82,12 @@ private:
 
     static Coordinates coordinatesOf(const Place& place) { return std::bit_cast<Coordinates>(place); }
 
+    // What is infinite or no number is the same as nothing, not even as itself.
+    static bool isSomewhere(const Coordinates& coordinates)
+    {
+        return std::ranges::all_of(coordinates, [](float coordinate) { return std::isfinite(coordinate); });
+    }
+
     static bool isSame(const Coordinates& a, const Coordinates& b)
     {
         for (std::size_t i = 0; i < kCoordinates; ++i)
@@ -83,9 +101,11 @@ private:
     {
         constexpr std::uint64_t factors[] = {0x9e3779b97f4a7c15, 0xc2b2ae3d27d4eb4f, 0x165667b19e3779f9,
                                              0xd6e8feb86659fd93};
-        constexpr double farthest = 1e12; // all beyond are in one cell
-        const double limited = std::max(-farthest, std::min(farthest, coordinate));
-        return factors[axis] * static_cast<std::uint64_t>(static_cast<std::int64_t>(limited * kCellsPerUnit + 0.5));
+        constexpr double farthest = 1e12; // beyond, places that are not equal are far apart
+        return factors[axis] *
+               (std::fabs(coordinate) < farthest
+                    ? static_cast<std::uint64_t>(static_cast<std::int64_t>(coordinate * kCellsPerUnit + 0.5))
+                    : std::bit_cast<std::uint64_t>(coordinate));
     }
 
     std::size_t bucketOf(std::uint64_t cell) const { return cell >> (64 - std::countr_zero(m_buckets.size())); }

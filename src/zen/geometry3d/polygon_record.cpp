@@ -44,8 +44,9 @@ void ZenVertexData::writeIndexed(ZenOStream& out, unsigned long reference) const
 
 void ZenPolygon::write(ZenOStream& out) const
 {
-    unsigned int number;
-    const unsigned long reference = out.similarVertex(number, this);
+    // Whoever refers to a number finds the arrays there, which only valid data have.
+    unsigned int number = 0;
+    const unsigned long reference = checkValidity() ? out.similarVertex(number, this) : 0;
     ZenLine(out) << (reference ? "polygon\t\t.USE " : "polygon\t") << number << " {\n";
     out.deeper();
     if (isIndexed())
@@ -95,8 +96,11 @@ unsigned long ZenPolygon::read(ZenIStream& in)
     } else {
         if (!arrays.readHead(in))
             return 0;
-        if (arrays.announced(0) == 0)
+        if (arrays.announced(0) == 0) {
+            if (ZenSkipToItem(in.in()) == '}') // so that whatever follows can still be read
+                ZenReadSeparator(in.in());
             return ZenError("ZenPolygon::ZenPolygon : Can't find points array.\n");
+        }
         for (unsigned int i = 0; i < kVertexArrayCount; ++i)
             arrays.read(in, i);
     }

@@ -120,7 +120,7 @@ unsigned int ZenSeries::faceCardinal() const
     case TriFan:
         return facesOfStrip(vertexCardinal());
     case RowsTriStrip:
-        return facesOfStrip(vertexCardinal(), std::uint64_t(2) * m_data2);
+        return m_data2 > 0 ? facesOfStrip(vertexCardinal(), std::uint64_t(2) * m_data2) : 0;
     case Faces:
         break;
     }
@@ -186,5 +186,5 @@ unsigned int ZenTriangleStripSet::faceCardinal() const
     std::uint64_t first = 0;
     for (unsigned int strip = 0; strip < rows(); ++strip)
         first += std::min(vertexInTriangleStrip(strip), 2U); // short strips have fewer
-    return facesOfStrip(vertexCardinal(), first);
+    return rows() > 0 ? facesOfStrip(vertexCardinal(), first) : 0;
 }

@@ -1,10 +1,9 @@
+#include "geometry3d/face_walk.h"
 #include "geometry3d/vertex_record.h"
 #include "stream/arrays.h"
 
 #include <zen/report.h>
-#include <zen/series.h>
 
-#include <cstdint>
 #include <numeric>
 
 namespace {
@@ -65,9 +64,8 @@ void ZenSeries::write(ZenOStream& out) const
 
 ZenSeries::ZenSeries(ZenIStream& in) : ZenSeries(in, Unchecked())
 {
-    // A mesh has more vertices than faces, and whoever goes through the strips should not do so for minutes.
-    const std::uint64_t rows = this->rows(), least = m_type == QuadMesh ? rows * columns() : rows;
-    if (least > vertexCardinal()) {
+    // Whoever goes through the strips should not do so for minutes.
+    if (m_type == QuadMesh ? !ZenHasAllVertices(*this) : rows() > vertexCardinal()) {
         ZenError("ZenVertexData: Read : Bad file definition.\n");
         m_type = Faces; // of no vertices
         m_data1 = m_data2 = 0;

@@ -31,8 +31,7 @@ public:
 
     unsigned int find(const Zen3dVector& normal) // the first that is as good, else this one joins
     {
-        unsigned int found = m_count;
-        m_nearby.visit(normal, [&](unsigned int number) { found = std::min(found, number); });
+        const unsigned int found = m_nearby.first(normal, m_count);
         if (found == m_count) {
             m_normals[m_count] = normal;
             m_nearby.add(m_count++);

@@ -204,6 +204,6 @@ bool ZenVertexArrays::isOneForEachPoint() const
 {
     const ZenShare* const points = m_shares[0];
     return points && std::ranges::all_of(m_shares, [points](const ZenShare* share) {
-               return !share || share->cardinal() == points->cardinal();
+               return !share || share->cardinal() >= points->cardinal();
            });
 }

@@ -1,5 +1,6 @@
 // Polygons, and series of many faces.
 
+#include "geometry3d/face_walk.h"
 #include "gl/scene_gl.h"
 #include "gl/vertices.h"
 
@@ -7,8 +8,8 @@
 #include <zen/makeup.h>
 #include <zen/report.h>
 #include <zen/scene.h>
-#include <zen/series.h>
 
+#include <algorithm>
 #include <cmath>
 #include <optional>
 
@@ -157,13 +158,15 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
     m_gl->pen.wear(makeUp, false);
     const ZenGlVertices vertices(*series, renderTextureCoordinate(makeUp) != 0);
     const unsigned int size = series->vertexPerFace(), faces = series->faceCardinal();
-    if (!vertices.hasPoints() || faces == 0 || size < 3)
+    const bool isWhole = series->seriesType() != QuadMesh || ZenHasAllVertices(*series);
+    if (!vertices.hasPoints() || faces == 0 || size < 3 || !isWhole)
         return;
     count(static_cast<unsigned long>(faces) * (size - 2));
 
     const bool ownColors = vertices.colors != nullptr;
+    const ZenShare* const normals = vertices.normals ? nullptr : series->normals();
     const FaceLooks looks{pen, ownColors || faceMaterials ? nullptr : faceColors, ownColors ? nullptr : faceMaterials,
-                          series->normals() && !vertices.normals ? series->normals()->normals() : nullptr};
+                          normals && normals->cardinal() >= faces ? normals->normals() : nullptr};
     if (ownColors)
         pen.beginVertexColors();
 
@@ -191,7 +194,8 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
         break;
     case RowsTriStrip:
         for (unsigned int strip = 0, first = 0, face = 0; strip < series->rows(); ++strip) {
-            const unsigned int length = series->vertexInTriangleStrip(strip);
+            const unsigned int length = std::min({series->vertexInTriangleStrip(strip), // which may promise any number
+                                                  series->vertexCardinal() - first, faces - face + 2});
             drawStrip(GL_TRIANGLE_STRIP, vertices, looks, first, length, face);
             first += length;
             face += length > 2 ? length - 2 : 0;
