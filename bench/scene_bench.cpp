@@ -5,12 +5,14 @@
 #include <zen/scene.h>
 #include <zen/shape3d.h>
 #include <zen/shapes.h>
+#include <zen/spline_path3d.h>
 #include <zen/stage.h>
 #include <zen/theater.h>
 
 #include <benchmark/benchmark.h>
 
 #include <cmath>
+#include <sstream>
 
 // What a 3D view costs while the user works in it.
 
@@ -131,10 +133,61 @@ void drawPolylines(benchmark::State& state) // 2000 of them anew
     }
 }
 
+void dragAPointOfACurve(benchmark::State& state) // through 50 points
+{
+    World world;
+    std::vector<Zen3dPoint> points(50);
+    for (std::size_t i = 0; i < points.size(); ++i)
+        points[i] = {static_cast<float>(i) / 3 - 8, 4 * std::sin(static_cast<float>(i)), 0};
+    auto* const path = new Zen3dSplinePath(&world.director, 50, points.data(), 1, nullptr);
+    world.theater.append(path, 0);
+    world.scene->wait();
+    for (auto _ : state) {
+        points[25].y = 4 - points[25].y;
+        path->setPoint(25, points[25]);
+        world.scene->wait();
+    }
+}
+
+// A file of 5000 actors, into a world that nobody looks at.
+void readAFile(benchmark::State& state, ZenShape* (*make)(int))
+{
+    constexpr int count = 5000;
+    ZenDirector director("Bench");
+    ZenTheater theater(&director);
+    for (int i = 0; i < count; ++i)
+        theater.append(new Zen3dShape(&director, make(i), nullptr), 0);
+    std::ostringstream text;
+    theater.save(text);
+    theater.empty(1);
+    for (auto _ : state) {
+        std::istringstream file(text.str());
+        theater.read(file, -1);
+        state.PauseTiming();
+        if (theater.cardinal() != count)
+            state.SkipWithError("actors were lost");
+        theater.empty(1);
+        state.ResumeTiming();
+    }
+}
+
+ZenShape* equalSphere(int)
+{
+    return new ZenSphere({0, 0, 0}, 0.5f, 16);
+}
+
+ZenShape* anotherBox(int number)
+{
+    return new ZenCube({{0, 0, 0}, {1, 1, static_cast<float>(number)}});
+}
+
 BENCHMARK(turnTheView)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(moveOneActor)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(pickAnActor)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(pickAFace)->Unit(benchmark::kMicrosecond);
 BENCHMARK(drawPolylines)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(dragAPointOfACurve)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK_CAPTURE(readAFile, equalSpheres, equalSphere)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(readAFile, differentBoxes, anotherBox)->Unit(benchmark::kMillisecond);
 
 } // namespace

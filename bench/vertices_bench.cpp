@@ -1,8 +1,11 @@
 #include "geometry3d/face_walk.h"
 
+#include <zen/swept_surfaces.h>
+
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <vector>
 
@@ -67,9 +70,22 @@ void walkThroughStrips(benchmark::State& state)
     state.SetItemsProcessed(state.iterations() * set.faceCardinal());
 }
 
+void revolveAProfile(benchmark::State& state) // of 200 points, in 200 steps
+{
+    auto* const points = new Zen3dPoint[200];
+    for (int i = 0; i < 200; ++i)
+        points[i] = {2 + std::sin(static_cast<float>(i) / 20), static_cast<float>(i) / 50, 0};
+    ZenPolygon profile;
+    profile.setNonIndexed(new ZenShare(200, points, 0, 1), nullptr, nullptr, nullptr, nullptr);
+    for (auto _ : state)
+        if (ZenRevolution(profile.copy(), 360, ZenRevolutionQuadMesh, 200).vertexPointsCardinal() != 200 * 200)
+            state.SkipWithError("the seam is open");
+}
+
 } // namespace
 
 BENCHMARK(makeAndDropShares)->Arg(5000)->Arg(50000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(measurePolygon, plain, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(measurePolygon, indexed, true)->Unit(benchmark::kMicrosecond);
 BENCHMARK(walkThroughStrips)->Arg(10)->Arg(10000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(revolveAProfile)->Unit(benchmark::kMillisecond);

@@ -2,6 +2,7 @@
 
 #include <zen/series.h>
 
+#include <initializer_list>
 #include <list>
 
 // Surfaces that a few numbers describe; these alone stand in files. Read-only shapes of equal numbers share their
@@ -25,12 +26,13 @@ protected:
     enum class Reading {};
     explicit ZenShape(Reading); // one that is about to read the whole record
 
-    bool takeArrays(); // of another shape that is the same
+    bool takeArrays(std::initializer_list<float> parameters); // of another shape that is the same
 
     unsigned long m_readOnly;
 
 private:
-    std::list<ZenShape*>::iterator m_place; // in the list of all
+    std::size_t m_hash = 0;                 // of the class and the parameters, once they are known
+    std::list<ZenShape*>::iterator m_place; // among the shapes of that hash
 };
 
 class ZenSphere : public ZenShape {

@@ -5,6 +5,7 @@
 
 #include <gmock/gmock.h>
 
+#include <limits>
 #include <optional>
 
 namespace {
@@ -99,9 +100,29 @@ TEST(Shapes, ADamagedRecordGivesAShapeAllTheSame)
 
     text = textOf(ZenTorus(2, 0.5f, 8, 6, 1));
     text.replace(text.find("rings\t8"), 7, "rings\t4000000000");
-    torus = readFrom<ZenSeries>(text);
+    EXPECT_THAT(printedBy([&] { torus = readFrom<ZenSeries>(text); }),
+                testing::HasSubstr("Bad key (4000000000 rings)"));
     ASSERT_TRUE(torus);
-    EXPECT_LT(torus->faceCardinal(), 100000u);
+    EXPECT_LE(torus->faceCardinal(), 1u << 20);
+}
+
+TEST(Shapes, ComeBackAsFineAsTheyWere)
+{
+    const ZenTorus ring(2, 0.5f, 4000, 3), none(2, 0.5f, 0, 6);
+    const ZenCylinder round(1, 2000);
+    for (const ZenShape* const shape : std::initializer_list<const ZenShape*>{&ring, &none, &round})
+        EXPECT_EQ(textOf(*readFrom<ZenSeries>(textOf(*shape))), textOf(*shape));
+}
+
+// Nothing is the same as these, so that they may not be compared with each other.
+TEST(Shapes, PointsThatAreNowhereTakeNoLonger)
+{
+    constexpr float nan = std::numeric_limits<float>::quiet_NaN(), far = std::numeric_limits<float>::infinity();
+    const ZenRevolution lost(lineThrough(std::vector<Zen3dPoint>(500, {nan, far, 1})), 360, ZenRevolutionQuads, 500);
+    EXPECT_EQ(lost.faceCardinal(), 499u * 500);
+    ZenCone cone(nan, 100000);
+    cone.computeVerticeNormals(60);
+    EXPECT_EQ(cone.faceCardinal(), 200000u);
 }
 
 TEST(SweptSurfaces, ARevolutionHasItsFrontsOutsideInEachLayout)
@@ -148,6 +169,19 @@ TEST(SweptSurfaces, ACornerOfThePathIsAMitre)
     };
     EXPECT_TRUE(has({1, 0, 3}));
     EXPECT_TRUE(has({-1, 0, 5}));
+}
+
+TEST(SweptSurfaces, WithoutALineLeaveTheRestOfAFileReadable)
+{
+    const auto readNext = [](const ZenSeries& surface) {
+        Reading reading(textOf(surface) + "next");
+        EXPECT_EQ(reading.read<ZenSeries>()->faceCardinal(), 0u);
+        return reading.rest();
+    };
+    printedBy([&] {
+        EXPECT_EQ(readNext(ZenRevolution(nullptr, 360, ZenRevolutionQuads, 8)), "next");
+        EXPECT_EQ(readNext(ZenExtrusion(nullptr, nullptr, ZenExtrusionQuads)), "next");
+    });
 }
 
 TEST(SweptSurfaces, NeedALineToMove)

@@ -104,7 +104,9 @@ bool readAxis(ZenShapeReader& reader, unsigned long& readOnly, Zen3dPoint& from,
     if (!reader.begin(readOnly))
         return false;
     reader.in() >> from >> to;
-    return reader.value("radius", radius) && reader.count("sides", sides);
+    const bool isWhole = reader.value("radius", radius) && reader.count("sides", sides, kMostFaces);
+    sides = std::max(sides, 1u);
+    return isWhole;
 }
 
 } // namespace
@@ -130,11 +132,11 @@ ZenCylinder* ZenCylinder::copy() const
 
 void ZenCylinder::make()
 {
-    if (takeArrays())
+    if (takeArrays({m_from.x, m_from.y, m_from.z, m_to.x, m_to.y, m_to.z, m_radius, static_cast<float>(m_sides)}))
         return;
     const Rim rim(m_from, m_to, m_radius);
     const double step = 2 * std::numbers::pi / m_sides;
-    ZenVertexMerger vertices;
+    ZenVertexMerger vertices(std::size_t(4) * m_sides);
     std::vector<ZenTextureUV> textures;
     std::vector<unsigned int> corners, textureCorners;
     double angle = 0;
@@ -189,11 +191,11 @@ ZenCone* ZenCone::copy() const
 
 void ZenCone::make()
 {
-    if (takeArrays())
+    if (takeArrays({m_from.x, m_from.y, m_from.z, m_to.x, m_to.y, m_to.z, m_radius, static_cast<float>(m_sides)}))
         return;
     const Rim rim(m_from, m_to, m_radius);
     const double step = 2 * std::numbers::pi / m_sides;
-    ZenVertexMerger vertices;
+    ZenVertexMerger vertices(std::size_t(2) * m_sides + 2);
     std::vector<ZenTextureUV> textures;
     std::vector<unsigned int> corners, textureCorners;
     double angle = 0;

@@ -45,7 +45,8 @@ unsigned long ZenCube::match(const ZenShape* shape) const
 
 void ZenCube::make()
 {
-    if (takeArrays())
+    if (takeArrays({m_volume.origin.x, m_volume.origin.y, m_volume.origin.z, m_volume.size.x, m_volume.size.y,
+                    m_volume.size.z}))
         return;
     std::vector<Zen3dPoint> points(8);
     m_volume.getVertex(points.data(), Zen3dMatrix());

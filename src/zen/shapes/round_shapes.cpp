@@ -60,7 +60,8 @@ ZenSphere::ZenSphere(ZenIStream& in) : ZenShape(Reading())
     m_data1 = 3;
     ZenShapeReader reader(in, "ZenSphere");
     const bool isWhole = reader.begin(m_readOnly) && reader.value("center", m_center) &&
-                         reader.value("radius", m_radius) && reader.count("resolution", m_resolution);
+                         reader.value("radius", m_radius) &&
+                         reader.count("resolution", m_resolution, 1448); // about kMostFaces
     make();
     if (isWhole)
         reader.end();
@@ -102,7 +103,7 @@ void ZenSphere::make()
         m_data1 = 3;
         m_data2 = bands;
     }
-    if (takeArrays())
+    if (takeArrays({m_center.x, m_center.y, m_center.z, m_radius, static_cast<float>(m_resolution)}))
         return;
 
     const double step = 2 * std::numbers::pi / columns;
@@ -167,8 +168,8 @@ ZenTorus::ZenTorus(ZenIStream& in) : ZenShape(Reading())
 {
     ZenShapeReader reader(in, "ZenTorus");
     const bool isWhole = reader.begin(m_readOnly) && reader.value("outerRadius", m_outerRadius) &&
-                         reader.value("innerRadius", m_innerRadius) && reader.count("rings", m_rings) &&
-                         reader.count("sides", m_sides);
+                         reader.value("innerRadius", m_innerRadius) && reader.count("rings", m_rings, kMostFaces) &&
+                         reader.count("sides", m_sides, kMostFaces / std::max(m_rings, 1u));
     make();
     if (isWhole)
         reader.end();
@@ -202,7 +203,7 @@ unsigned long ZenTorus::match(const ZenShape* shape) const
 
 void ZenTorus::make()
 {
-    if (takeArrays())
+    if (takeArrays({m_outerRadius, m_innerRadius, static_cast<float>(m_rings), static_cast<float>(m_sides)}))
         return;
     const auto ringStep = static_cast<float>(2 * std::numbers::pi / m_rings),
                sideStep = static_cast<float>(2 * std::numbers::pi / m_sides);

@@ -2,24 +2,33 @@
 
 #include <algorithm>
 #include <cstring>
+#include <string_view>
+#include <unordered_map>
 
 namespace {
 
-std::list<ZenShape*>& shapes()
+using Shapes = std::list<ZenShape*>;
+
+// All shapes by their hashes, the oldest first: those that look the same are together, perhaps with others.
+std::unordered_map<std::size_t, Shapes>& shapes()
 {
-    static std::list<ZenShape*>* const all = new std::list<ZenShape*>; // shapes may outlive main
+    static auto* const all = new std::unordered_map<std::size_t, Shapes>; // shapes may outlive main
     return *all;
+}
+
+Shapes::iterator enlist(ZenShape* shape) // before it has a hash
+{
+    return shapes()[0].insert(shapes()[0].end(), shape);
 }
 
 } // namespace
 
 ZenShape::ZenShape(ZenSeriesType type, unsigned int a, unsigned int b, unsigned long readOnly) :
-    ZenSeries(type, a, b), m_readOnly(readOnly), m_place(shapes().insert(shapes().end(), this))
+    ZenSeries(type, a, b), m_readOnly(readOnly), m_place(enlist(this))
 {
 }
 
-ZenShape::ZenShape(const ZenShape& other) :
-    ZenSeries(other), m_readOnly(other.m_readOnly), m_place(shapes().insert(shapes().end(), this))
+ZenShape::ZenShape(const ZenShape& other) : ZenSeries(other), m_readOnly(other.m_readOnly), m_place(enlist(this))
 {
     computeBBox();
 }
@@ -35,7 +44,10 @@ ZenShape::ZenShape(ZenIStream& in) : ZenShape(Reading())
 
 ZenShape::~ZenShape()
 {
-    shapes().erase(m_place);
+    const auto alike = shapes().find(m_hash);
+    alike->second.erase(m_place);
+    if (alike->second.empty())
+        shapes().erase(alike);
 }
 
 const char* ZenShape::className() const
@@ -65,12 +77,20 @@ ZenShape* ZenShape::get(const ZenShape* shape)
     const auto serves = [=](const ZenShape* other) {
         return other != shape && other->m_readOnly && other->vertexCardinal() && other->match(shape);
     };
-    const auto found = std::find_if(shapes().begin(), shapes().end(), serves);
-    return found == shapes().end() ? nullptr : *found;
+    const Shapes& alike = shapes()[shape->m_hash];
+    const auto found = std::ranges::find_if(alike, serves);
+    return found == alike.end() ? nullptr : *found;
 }
 
-bool ZenShape::takeArrays()
+bool ZenShape::takeArrays(std::initializer_list<float> parameters)
 {
+    Shapes& before = shapes()[m_hash];
+    m_hash = std::hash<std::string_view>()(className());
+    for (const float parameter : parameters)
+        m_hash = m_hash * 31 + std::hash<float>()(parameter); // the same for 0 and -0
+    Shapes& alike = shapes()[m_hash];
+    alike.splice(alike.end(), before, m_place);
+
     const ZenShape* const other = get(this);
     if (!other)
         return false;

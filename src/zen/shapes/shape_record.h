@@ -33,12 +33,14 @@ public:
     }
 
     // Of these a file may ask for more than there is memory for.
-    bool count(const char* name, unsigned int& number)
+    bool count(const char* name, unsigned int& number, unsigned int most)
     {
-        constexpr unsigned int most = 1024;
         if (!value(name, number))
             return false;
-        number = std::clamp(number, 1u, most);
+        if (number > most) {
+            ZenError("%s: ZenIStream : Bad key (%u %s). \n", m_name, number, name);
+            number = most;
+        }
         return true;
     }
 

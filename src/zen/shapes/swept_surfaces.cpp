@@ -10,7 +10,7 @@
 namespace {
 
 constexpr double kDegrees = 180 / std::numbers::pi;
-constexpr std::uint64_t kMostFaces = 1u << 24; // also a file may ask for them
+constexpr unsigned int kNone = UINT32_MAX;
 
 using Outline = std::vector<Zen3dPoint>;
 
@@ -33,13 +33,14 @@ struct Quad {
 // A surface between rings of points. What differs between the two kinds is the order of things.
 struct Surface {
     ZenVertexMerger vertices;
-    std::vector<std::vector<unsigned int>> numbers; // of the vertices, ring by ring
+    std::vector<std::vector<unsigned int>> numbers; // of the vertices, ring by ring; kNone at first
     std::vector<Quad> quads;
     std::vector<unsigned int> index;
     std::vector<Zen3dVector> normals; // of the faces
 
     explicit Surface(const std::vector<Outline>& rings) :
-        numbers(rings.size(), std::vector<unsigned int>(rings[0].size()))
+        vertices(rings.size() * rings[0].size()),
+        numbers(rings.size(), std::vector<unsigned int>(rings[0].size(), kNone))
     {
     }
 
@@ -54,8 +55,11 @@ struct Surface {
                                            : ZenVertexMerger::normalOf(corners[3], corners[0], corners[1], corners[2]);
         Quad quad{{}, normal};
         for (int i = 0; i < 4; ++i) {
-            quad.corners[i] = vertices.add(corners[i], normal);
-            numbers[places[i].first][places[i].second] = quad.corners[i];
+            unsigned int& number = numbers[places[i].first][places[i].second];
+            if (number == kNone)
+                number = vertices.find(corners[i]);
+            vertices.normals[number] = vertices.normals[number] + normal;
+            quad.corners[i] = number;
         }
         quads.push_back(quad);
     }
@@ -97,18 +101,23 @@ void writeBlock(ZenOStream& out, const char* comment, unsigned long type, unsign
     out << type << winding;
 }
 
-bool readBegin(ZenIStream& in, const char* name)
-{
-    in.nextItem();
-    const char separator = ZenReadSeparator(in.in());
-    return separator == '{' || ZenError("%s : ZenIStream : Bad separator (%c %c).\n", name, separator, '{');
-}
-
 void readEnd(ZenIStream& in, const char* name)
 {
     in.nextItem();
     if (const char separator = ZenReadSeparator(in.in()); separator != '}')
         ZenError("%s  : ZenIStream : Bad end separator (%c %c).\n", name, separator, '}');
+}
+
+// False also when nothing follows, as for a surface that has no profile.
+bool readBegin(ZenIStream& in, const char* name)
+{
+    in.nextItem();
+    if (const char separator = ZenReadSeparator(in.in()); separator != '{')
+        return ZenError("%s : ZenIStream : Bad separator (%c %c).\n", name, separator, '{');
+    if (ZenSkipToItem(in.in()) != '}')
+        return true;
+    readEnd(in, name);
+    return false;
 }
 
 std::unique_ptr<ZenPolygon> readOutline(ZenIStream& in)
