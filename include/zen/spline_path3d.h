@@ -3,6 +3,7 @@
 #include <zen/polyline3d.h>
 
 #include <memory>
+#include <vector>
 
 class Zen3dCurvePath;
 
@@ -76,7 +77,7 @@ public:
     float inverseLength(float s); // the t of it
     float speed(float t);
     float length(float t);
-    float totalLength() const { return m_totalLength; }
+    float totalLength() const { return m_marks.back().length; }
 
 private:
     template<class Value>
@@ -85,12 +86,17 @@ private:
         Value value{};
     };
 
+    struct Mark {        // a point of the path
+        float t, length; // length up to there
+    };
+
     float way(float t) const { return (t - m_tmin) / (m_tmax - m_tmin); }
+    float lengthBetween(float from, float to); // of one segment at most
     float findTime(float s);
 
     Zen3dSplinePath* const m_path;
     const float m_tmin = 1, m_tmax;
-    float m_totalLength;
+    std::vector<Mark> m_marks;
     Last<Zen3dVector> m_tangent, m_normal, m_binormal;
     Last<float> m_time{-1, -1};
 };

@@ -240,6 +240,23 @@ TEST_F(Actor3dTest, ASplineRunsThroughItsPointsAndKnowsItsShape)
     EXPECT_EQ(messages(), "Zen3dSplinePath::splinePoint : first argument must be in range [0,3]. (4)\n");
 }
 
+TEST_F(Actor3dTest, ALongSplineIsMeasuredEvenly)
+{
+    std::vector<Zen3dPoint> wave;
+    for (int i = 0; i < 50; ++i)
+        wave.emplace_back(float(i) / 3, 4 * std::sin(float(i)), 0.f);
+    const Zen3dSplinePath path(director.get(), 50, wave.data(), 1, nullptr);
+    constexpr int steps = 1000;
+    float shortest = 1e9f, longest = 0;
+    for (int i = 0; i < steps; ++i) {
+        const float way = (path.position(float(i + 1) / steps) - path.position(float(i) / steps)).length();
+        shortest = std::min(shortest, way);
+        longest = std::max(longest, way);
+    }
+    EXPECT_NEAR(longest, 125.56f / steps, 1e-3f);
+    EXPECT_GT(shortest, longest * 0.7f); // across the bends
+}
+
 TEST_F(Actor3dTest, ASetHasALookForEachSeries)
 {
     auto* const set = show(new Zen3dShapeSet(director.get(), look("red")));

@@ -2,6 +2,7 @@
 
 #include <zen/spline_path3d.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -17,9 +18,15 @@ Zen3dVector normalised(const Zen3dVector& vector)
 
 } // namespace
 
+// Each segment is measured by itself: over a long path, the few samples of one sum would miss its bends.
 Zen3dCurvePath::Zen3dCurvePath(Zen3dSplinePath* path) :
-    m_path(path), m_tmax(std::nextafter(static_cast<float>(path->count() - 2), 0.f)), m_totalLength(length(m_tmax))
+    m_path(path), m_tmax(std::nextafter(static_cast<float>(path->count() - 2), 0.f)), m_marks{{m_tmin, 0}}
 {
+    const unsigned int segments = path->count() - 1;
+    for (unsigned int i = 1; i <= segments; ++i) {
+        const float part = static_cast<float>(i) / static_cast<float>(segments), t = std::lerp(m_tmin, m_tmax, part);
+        m_marks.push_back({t, totalLength() + lengthBetween(m_marks.back().t, t)});
+    }
 }
 
 Zen3dVector Zen3dCurvePath::timeDerivative(int order, float t)
@@ -42,15 +49,22 @@ float Zen3dCurvePath::speed(float t)
     return timeDerivative(1, t).length();
 }
 
-// By the trapezoidal rule with ever smaller steps, whose errors cancel each other.
 float Zen3dCurvePath::length(float t)
 {
+    const auto isBefore = [](float time, const Mark& mark) { return time < mark.t; };
+    const auto next = std::upper_bound(m_marks.begin() + 1, m_marks.end() - 1, t, isBefore);
+    return next[-1].length + lengthBetween(next[-1].t, t);
+}
+
+// By the trapezoidal rule with ever smaller steps, whose errors cancel each other.
+float Zen3dCurvePath::lengthBetween(float from, float to)
+{
     constexpr int rows = 5;
-    float step = t - m_tmin, row[rows] = {(speed(t) + speed(m_tmin)) * step / 2};
+    float step = to - from, row[rows] = {(speed(to) + speed(from)) * step / 2};
     for (int k = 1; k < rows; ++k, step /= 2) {
         float sum = 0;
         for (int j = 0; j < 1 << (k - 1); ++j)
-            sum += speed(m_tmin + step * (static_cast<float>(j) + 0.5f));
+            sum += speed(from + step * (static_cast<float>(j) + 0.5f));
         float before = row[0], power = 4;
         row[0] = (row[0] + step * sum) / 2;
         for (int m = 1; m <= k; ++m, power *= 4) {
@@ -69,33 +83,28 @@ float Zen3dCurvePath::inverseLength(float s)
     return m_time.value;
 }
 
+// By Newton's method, and by halves where that leads away.
 float Zen3dCurvePath::findTime(float s)
 {
-    if (m_totalLength == 0 || s <= 0)
+    if (!(s > 0 && totalLength() > 0)) // also where a point is no number
         return m_tmin;
-    if (s >= m_totalLength)
+    if (s >= totalLength())
         return m_tmax;
-    const float part = s / m_totalLength;
-    float t = (1 - part) * m_tmin + part * m_tmax;
-    for (int i = 0; i < kMostSteps && t >= m_tmin && t <= m_tmax; ++i) {
-        const float error = length(t) - s;
-        if (std::fabs(error) < kTolerance)
-            return t;
-        t -= error / speed(t);
-    }
-
-    float low = m_tmin, high = m_tmax, lowError = -s;
+    const auto isBefore = [](float length, const Mark& mark) { return length < mark.length; };
+    const auto next = std::upper_bound(m_marks.begin() + 1, m_marks.end() - 1, s, isBefore);
+    const Mark start = next[-1];
+    float low = start.t, high = next->t, t = std::lerp(low, high, (s - start.length) / (next->length - start.length));
     for (int i = 0; i < kMostSteps; ++i) {
-        t = (low + high) / 2;
-        const float error = length(t) - s;
+        const float error = lengthBetween(start.t, t) - (s - start.length);
         if (std::fabs(error) < kTolerance)
             break;
-        if (error * lowError >= 0) {
-            low = t;
-            lowError = error;
-        } else {
-            high = t;
-        }
+        (error > 0 ? high : low) = t;
+        const float before = t;
+        t -= error / speed(t);
+        if (!(t > low && t < high))
+            t = (low + high) / 2;
+        if (std::fabs(t - before) < kTolerance * t) // no float comes much nearer
+            break;
     }
     return t;
 }
