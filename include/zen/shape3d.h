@@ -6,6 +6,7 @@
 
 #include <initializer_list>
 #include <memory>
+#include <vector>
 
 // What shows one series, and owns it: with one look for all its faces, or with a colour or a material for each. Where
 // there are both, the materials count. Light falls on materials; the colours are those of an unlit actor, see
@@ -44,8 +45,8 @@ private:
     const char* kind() const;
     void dropMaterials();
 
-    std::unique_ptr<ZenColor*[]> m_materials; // with one use of each
-    unsigned int m_materialCount = 0;
+    std::unique_ptr<ZenColor*[]> m_materials; // null where a face looks like the one before it
+    std::vector<ZenUse<ZenColor>> m_materialUses;
 };
 
 // Any series or parametric shape. With the user property "_ZenShowFaceNormal_" it also shows the normals of its faces.

@@ -286,3 +286,139 @@ TEST_F(Actor3dTest, ATeapotNeedsAGrid)
     EXPECT_NEAR(teapot.bbox3d(0).corner().z, 3.15f, 1e-4f);
     EXPECT_NEAR(teapot.bbox3d(0).origin.z, 0, 1e-4f);
 }
+
+TEST_F(Actor3dTest, FewerColoursThanFacesAreNone)
+{
+    auto* const shape = show(new Zen3dCylinder(director.get(), {0, 0, -0.5f}, {0, 0, 0.5f}, 1, 0.5f, 32, look("red")));
+    shape->colors(new ZenShare(1, new ZenRGB[1]{{0, 0, 1}}, 0, 1));
+    EXPECT_EQ(colourAt(100, 100), red);
+    std::stringstream file;
+    theater->save(file);
+    theater->empty(1);
+    EXPECT_TRUE(theater->read(file, -1));
+    EXPECT_EQ(messages(), "ZenVertexData: Read : Bad file definition.\n");
+    EXPECT_EQ(colourAt(100, 100), red);
+    theater->empty(1);
+
+    // Enough for a cube, not for the ends of the cylinder that was there before.
+    auto* const solid = show(new Zen3dCylinder(director.get(), {0, 0, -0.5f}, {0, 0, 0.5f}, 1, 0.5f, 32, look("red")));
+    auto** const materials = new ZenColor*[6];
+    std::fill_n(materials, 6, director->color("green", 0));
+    solid->series(new ZenCube({{-0.2f, -0.2f, 0}, {0.4f, 0.4f, 0.9f}}), nullptr, materials);
+    EXPECT_EQ(colourAt(100, 100), green);
+    EXPECT_EQ(colourAt(135, 100), red);
+}
+
+TEST_F(Actor3dTest, ASeriesDrawsNoMoreThanItHas)
+{
+    const auto draw = [&](ZenSeries* series, unsigned int points) {
+        series->setNonIndexed(new ZenShare(points, new Zen3dPoint[points], 0, 1), nullptr, nullptr, nullptr, nullptr);
+        series->normals(new ZenShare(1, new Zen3dVector[1], 0, 1));
+        Zen3dShape* const shape = show(new Zen3dShape(director.get(), series, look("red")));
+        scene->wait();
+        theater->remove(shape, 1);
+    };
+    draw(new ZenSeries(QuadMesh, 1, 1000), 1001);
+    draw(new ZenSeries(QuadMesh, 4294967295, 4294967295), 4);
+    draw(new ZenSeries(Faces, 3, 0), 9);
+    draw(new ZenTriangleStripSet(new ZenShare(3, new unsigned int[3]{5, 100000, 100000}, 0, 1)), 7);
+}
+
+TEST_F(Actor3dTest, MaterialsMayBeGivenAgain)
+{
+    auto* const shape = show(new Zen3dShape(director.get(), new ZenCube({{-0.5f, -0.5f, 0}, {1, 1, 0.5f}}), nullptr));
+    auto** const materials = new ZenColor*[6];
+    std::fill_n(materials, 6, director->color(0.2f, 0.4f, 0.6f, 0)); // which nobody else has
+    shape->materials(materials);
+    shape->materials(materials);
+    shape->series(const_cast<ZenSeries*>(shape->series()), nullptr, materials);
+    EXPECT_EQ(colourAt(100, 100), Rgb(51, 102, 153));
+    shape->series(nullptr, nullptr, materials);
+    EXPECT_EQ(shape->materials(), nullptr);
+    EXPECT_EQ(messages(), "Zen3dShape::materials : 'Series' not initialized.\n");
+}
+
+TEST_F(Actor3dTest, ACopyOfASphereMayHaveOtherFaces)
+{
+    Zen3dShape sphere(director.get(), new ZenSphere({0, 0, 0}, 1, 10), nullptr);
+    const unsigned int faces = sphere.series()->faceCardinal();
+    auto** const materials = new ZenColor*[faces];
+    std::fill_n(materials, faces, director->color("green", 0));
+    sphere.materials(materials);
+    ZenSphereUseTriangleStrips(1);
+    const std::unique_ptr<Zen3dShape> copy(static_cast<Zen3dShape*>(sphere.copy()));
+    ZenSphereUseTriangleStrips(0);
+    ASSERT_GT(copy->series()->faceCardinal(), faces);
+    EXPECT_EQ(copy->materials()[0], director->color("green", 0));
+    EXPECT_THAT(textOf(*copy), testing::HasSubstr("green"));
+}
+
+TEST_F(Actor3dTest, EmptyOnesLeaveTheRestOfAFileReadable)
+{
+    auto** const materials = new ZenColor*[6];
+    std::fill_n(materials, 6, director->color("green", 0));
+    auto* const emptied = new Zen3dShape(director.get(), new ZenCube({{0, 0, 0}, {1, 1, 1}}), nullptr);
+    emptied->materials(materials);
+    emptied->series(nullptr, nullptr, materials);
+    auto* const withoutPoints = new ZenSeries(Faces, 3, 0);
+    withoutPoints->setNonIndexed(new ZenShare(0, new Zen3dPoint[0], 0, 1), nullptr, nullptr, nullptr, nullptr);
+    Zen3dActor* const actors[] = {
+        new Zen3dTriangleStripSet(director.get(), nullptr, nullptr), emptied,
+        new Zen3dShape(director.get(), withoutPoints, nullptr),
+        new Zen3dShape(director.get(), new ZenRevolution(nullptr, 360, ZenRevolutionQuads, 8), nullptr),
+        new Zen3dShapeSet(director.get(), nullptr)};
+    for (Zen3dActor* const actor : actors)
+        theater->append(actor, 0);
+    std::stringstream file;
+    theater->save(file);
+    theater->empty(1);
+    theater->read(file, -1);
+    const std::string reports = messages();
+    EXPECT_EQ(theater->cardinal(), std::size(actors)) << reports;
+}
+
+TEST_F(Actor3dTest, DamagedRecordsEndAndCanBeSaved)
+{
+    auto* const box = new Zen3dShape(director.get(), new ZenCube({{0, 0, 0}, {1, 1, 1}}), nullptr);
+    auto** const materials = new ZenColor*[6];
+    std::fill_n(materials, 6, director->color("green", 0));
+    box->materials(materials);
+    auto* const set = new Zen3dShapeSet(director.get(), nullptr);
+    set->addSeries(new ZenCube({{0, 0, 0}, {1, 1, 1}}), nullptr);
+    theater->append(box, 0);
+    theater->append(set, 0);
+    std::ostringstream whole;
+    theater->save(whole);
+    theater->empty(1);
+    std::string text = whole.str();
+    const std::string colour = "colorName\t\"green\"";
+    text.replace(text.find(colour), colour.size(), "damaged");
+    const std::size_t count = text.find("uiData\t1", text.find("Zen3dShapeSet class"));
+    ASSERT_NE(count, std::string::npos);
+    text.replace(count, 8, "uiData\t4000000000");
+    std::istringstream file(text);
+    theater->read(file, -1);
+    std::ostringstream again;
+    theater->save(again);
+    const std::string reports = messages();
+    EXPECT_EQ(theater->cardinal(), 2u) << reports;
+}
+
+TEST_F(Actor3dTest, LinesFollowTheirPoints)
+{
+    Zen3dPoint points[] = {{-0.5f, 0, 0}, {0, 1, 0}, {0.2f, -1, 0}, {0.5f, 0, 0}};
+    Zen3dSplinePath path(director.get(), 4, points, 1, nullptr);
+    path.setPoints(3, points, 0);
+    EXPECT_EQ(path.bbox3d(0), Zen3dVolume({-0.5f, -1, 0}, {0.7f, 2, 0}));
+
+    // An array that stays the caller's.
+    Zen3dPoint own[] = {{-0.5f, 0, 0}, {0.5f, 0, 0}};
+    auto* const line = show(new Zen3dPolyline(director.get(), 2, own, 0, look("red")));
+    EXPECT_EQ(colourAt(100, 100), red);
+    own[0].y = own[1].y = 0.5f;
+    const std::unique_ptr<Zen3dPolyline> copy(static_cast<Zen3dPolyline*>(line->copy()));
+    EXPECT_EQ(copy->bbox3d(0).origin.y, 0.5f);
+    line->computeBBox();
+    EXPECT_EQ(colourAt(100, 100), black);
+    EXPECT_EQ(colourAt(100, 50), red);
+}

@@ -27,9 +27,9 @@ Zen3dPolyline::Zen3dPolyline(ZenDirector* director, unsigned int count, Zen3dPoi
     Zen3dPolyline::computeBBox();
 }
 
-Zen3dPolyline::Zen3dPolyline(const Zen3dPolyline& other) :
-    ZenActorClass(other), m_box(other.m_box), m_points(other.m_points)
+Zen3dPolyline::Zen3dPolyline(const Zen3dPolyline& other) : ZenActorClass(other), m_points(other.m_points)
 {
+    Zen3dPolyline::computeBBox();
 }
 
 Zen3dPolyline::Zen3dPolyline(ZenIStream& in) : ZenActorClass(in)
@@ -82,6 +82,7 @@ void Zen3dPolyline::setBox(const Zen3dVolume& box)
 {
     beginDrawing(1);
     m_box = box;
+    dropPictures();
     flushDrawing(1);
 }
 

@@ -1,3 +1,5 @@
+#include "geometry3d/face_walk.h"
+
 #include <zen/report.h>
 #include <zen/scene.h>
 #include <zen/shape3d.h>
@@ -5,7 +7,6 @@
 #include <zen/table.h>
 
 #include <algorithm>
-#include <utility>
 
 static const zeninitZen3dShape shapeRegistration("Zen3dShape", "Zen3dActor");
 static const zeninitZen3dTriangleStripSet stripsRegistration("Zen3dTriangleStripSet", "Zen3dActor");
@@ -23,15 +24,16 @@ Zen3dSeriesActor::Zen3dSeriesActor(const Zen3dSeriesActor& other) :
 {
     if (!other.m_materials)
         return;
-    auto* const materials = new ZenColor*[other.m_materialCount];
-    std::copy_n(other.m_materials.get(), other.m_materialCount, materials);
+    // A sphere may have other faces than the one that it is copied from.
+    const std::size_t count = m_series->faceCardinal();
+    auto* const materials = new ZenColor*[count]();
+    std::copy_n(other.m_materials.get(), std::min(count, other.m_materialUses.size()), materials);
     Zen3dSeriesActor::materials(materials);
 }
 
 Zen3dSeriesActor::~Zen3dSeriesActor()
 {
     leaveContainer();
-    dropMaterials();
 }
 
 const char* Zen3dSeriesActor::kind() const
@@ -41,10 +43,8 @@ const char* Zen3dSeriesActor::kind() const
 
 void Zen3dSeriesActor::dropMaterials()
 {
-    for (unsigned int i = 0; i < std::exchange(m_materialCount, 0u); ++i)
-        if (m_materials[i])
-            m_materials[i]->release();
     m_materials.reset();
+    m_materialUses.clear();
 }
 
 void Zen3dSeriesActor::colors(ZenShare* colors)
@@ -60,24 +60,22 @@ void Zen3dSeriesActor::materials(ZenColor** materials)
         return;
     }
     const unsigned int count = materials ? m_series->faceCardinal() : 0;
-    for (unsigned int i = 0; i < count; ++i)
-        if (materials[i])
-            materials[i]->use();
-    dropMaterials();
-    m_materials.reset(materials);
-    m_materialCount = count;
+    m_materialUses = std::vector<ZenUse<ZenColor>>(materials, materials + count);
+    if (materials != m_materials.get())
+        m_materials.reset(materials);
     dropPictures();
 }
 
 void Zen3dSeriesActor::replace(ZenSeries* series, ZenShare* colors, ZenColor** materials)
 {
     beginDrawing(1);
-    m_series.reset(series);
+    if (series != m_series.get())
+        m_series.reset(series);
     m_colors = colors;
+    if (!series || !materials)
+        dropMaterials();
     if (materials)
         Zen3dSeriesActor::materials(materials);
-    else
-        dropMaterials();
     takeAPicture();
     flushDrawing(1);
 }
@@ -90,11 +88,16 @@ Zen3dVolume Zen3dSeriesActor::bbox3d(unsigned long inWorld) const
 void Zen3dSeriesActor::drawAll(const ZenScene* scene, const ZenMakeUp* makeUp,
                                std::initializer_list<const ZenSeries*> parts) const
 {
-    const ZenRGB* const colors = m_colors && !m_materials ? m_colors->colors() : nullptr;
-    if (m_series)
-        for (const ZenSeries* const part : parts)
-            if (part)
-                scene->series(makeUp, part, colors, m_materials.get());
+    if (!m_series)
+        return;
+    for (const ZenSeries* const part : parts) {
+        if (!part)
+            continue;
+        const unsigned int faces = part->faceCardinal(); // the ends of a solid may have more than its sides
+        const bool hasColors = !m_materials && m_colors && m_colors->cardinal() >= faces;
+        scene->series(makeUp, part, hasColors ? m_colors->colors() : nullptr,
+                      m_materialUses.size() >= faces ? m_materials.get() : nullptr);
+    }
 }
 
 unsigned long Zen3dSeriesActor::contains3d(const Zen2dPoint& point, const ZenScene* scene) const
@@ -114,13 +117,19 @@ void Zen3dSeriesActor::write(ZenOStream& out) const
 {
     Zen3dActor::write(out);
     out.writeComments((std::string(kind()) + " class ...").c_str(), 1);
-    const ZenSeries none(Faces, 4, 0);
+    const ZenSeries noFaces(Faces, 4, 0);
+    const ZenTriangleStripSet noStrips(nullptr);
+    const ZenSeries& none = isSubtypeOf(Zen3dTriangleStripSet::_classInfo) ? noStrips : noFaces;
     out << (m_series ? *m_series : none);
     out << static_cast<unsigned long>(m_colors != nullptr) << static_cast<unsigned long>(m_materials != nullptr);
     if (m_colors)
         out << m_colors;
-    for (unsigned int i = 0; i < m_materialCount; ++i)
-        out << m_materials[i];
+    const ZenColor* color = makeUp()->foreground();
+    for (std::size_t i = 0; i < m_materialUses.size(); ++i) {
+        if (m_materials[i])
+            color = m_materials[i];
+        out << color;
+    }
 }
 
 void Zen3dSeriesActor::readFaces(ZenIStream& in, ZenSeries* series)
@@ -128,8 +137,13 @@ void Zen3dSeriesActor::readFaces(ZenIStream& in, ZenSeries* series)
     m_series.reset(series);
     unsigned long hasColors = 0, hasMaterials = 0;
     in >> hasColors >> hasMaterials;
-    if (hasColors)
+    if (hasColors) {
         in >> m_colors;
+        if (m_colors && m_series && m_colors->cardinal() < m_series->faceCardinal()) {
+            ZenError("ZenVertexData: Read : Bad file definition.\n");
+            m_colors = nullptr;
+        }
+    }
     if (!hasMaterials || !m_series)
         return;
     const unsigned int count = m_series->faceCardinal();
@@ -170,17 +184,21 @@ namespace {
 void drawFaceNormals(const ZenScene* scene, const ZenSeries& series, ZenCullingMode cull)
 {
     constexpr float lengths = 2; // of the face
-    const Zen3dVector* const normals = series.normals() ? series.normals()->normals() : nullptr;
+    const ZenShare* const share = series.normals();
+    const Zen3dVector* const normals = share && share->cardinal() >= series.faceCardinal() ? share->normals() : nullptr;
     if (!series.vertexPoints() || !normals || (!series.isQuadrilateral() && !series.isTriangle()))
         return;
     const unsigned int corners = series.vertexPerFace();
-    for (unsigned int face = 0; face < series.faceCardinal(); ++face) {
+    unsigned int number = 0;
+    for (ZenFaceWalk face(series); face; face.next(), ++number) {
         Zen3dPoint points[4];
         bool isWhole = true;
-        for (unsigned int i = 0; i < corners; ++i)
-            isWhole = series.subFaceVertex(points[i], face, i) != -1 && isWhole;
+        for (unsigned int i = 0; i < corners; ++i) {
+            const long vertex = face.vertex(i);
+            isWhole = vertex >= 0 && series.point(static_cast<unsigned int>(vertex), points[i]) && isWhole;
+        }
         if (!isWhole) {
-            ZenError("Waouuuhhh ! Something wrong (Quad %d) \n", face);
+            ZenError("Waouuuhhh ! Something wrong (Quad %d) \n", number);
             continue;
         }
         if (!scene->renderFace(cull, points, nullptr, nullptr, corners))
@@ -192,7 +210,7 @@ void drawFaceNormals(const ZenScene* scene, const ZenSeries& series, ZenCullingM
                                      ? box.origin + box.size * 0.5f
                                      : points[0] + ((points[1] - points[0]) + (points[2] - points[0])) * (1 / 3.f);
         const float extent = std::max({box.size.x, box.size.y, box.size.z});
-        scene->line(scene->makeUp(), start, start + normals[face] * (extent * lengths));
+        scene->line(scene->makeUp(), start, start + normals[number] * (extent * lengths));
     }
 }
 

@@ -1,3 +1,5 @@
+#include "stream/lexis.h"
+
 #include <zen/scene.h>
 #include <zen/shape_set3d.h>
 #include <zen/stream.h>
@@ -19,11 +21,11 @@ Zen3dShapeSet::Zen3dShapeSet(ZenIStream& in) : ZenActorClass(in)
     unsigned int count = 0;
     in >> count;
     for (unsigned int i = 0; i < count; ++i) {
+        if (const char next = ZenSkipToItem(in.in()); next == '}' || next == 0)
+            break; // a damaged count may be any
         ZenMakeUp* makeUp = nullptr;
         ZenSeries* series = nullptr;
         in >> makeUp >> series;
-        if (!series)
-            break; // a damaged count may be any
         addSeries(series, makeUp);
     }
 }

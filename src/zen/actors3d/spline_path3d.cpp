@@ -25,9 +25,13 @@ Zen3dSplinePath::Zen3dSplinePath(const Zen3dSplinePath& other) :
 
 Zen3dSplinePath::Zen3dSplinePath(ZenIStream& in) : ZenActorClass(in)
 {
-    constexpr unsigned int most = 1000; // a file may ask for any number
     in >> m_spanSize >> m_polylineMakeUp;
-    m_spanSize = std::clamp(m_spanSize, 1u, most);
+    constexpr unsigned int mostLines = 1u << 20; // of the whole curve: a file may ask for any number
+    if (const unsigned int most = std::max(mostLines / std::max(count(), 1u), 1u); m_spanSize > most) {
+        ZenError("Zen3dSplinePath: ZenIStream : Bad key (%u %s). \n", m_spanSize, "uiData");
+        m_spanSize = most;
+    }
+    m_spanSize = std::max(m_spanSize, 1u);
     if (!m_polylineMakeUp)
         m_polylineMakeUp = makeUp();
     Zen3dSplinePath::initSpace();
@@ -97,7 +101,7 @@ void Zen3dSplinePath::initSpace()
     m_segments.assign(n < 4 ? 0 : n - 1, {});
     m_curve.reset();
     if (m_segments.empty())
-        return;
+        return computeBBox();
     const auto at = [this](unsigned int i) { return static_cast<Zen3dVector>(points()[i]); };
 
     // The bends of the inner points solve a tridiagonal system.
@@ -118,8 +122,8 @@ void Zen3dSplinePath::initSpace()
     for (unsigned int i = 0; i + 1 < n; ++i)
         m_segments[i] = {at(i), (at(i + 1) - at(i)) - (bends[i] * 2 + bends[i + 1]) * (1 / 3.f), bends[i],
                          (bends[i + 1] - bends[i]) * (1 / 3.f)};
-    computeBBox();
     m_curve = std::make_unique<Zen3dCurvePath>(this);
+    computeBBox();
 }
 
 // A coordinate is least or greatest at the segment's ends or where its slope is 0.
