@@ -1,0 +1,205 @@
+// A small modeller: solids in one 3D world that four views show at once. They are selected, moved, stretched and turned
+// in each of them, coloured on a wheel and given textures in the library's panel. The other mouse buttons turn a view.
+
+#include <zen/zen.h>
+
+#include <functional>
+#include <memory>
+
+namespace {
+
+constexpr int kWidth = 1080, kHeight = 700, kMargin = 10;
+constexpr int kTools = 150, kViews = 220; // the columns beside the large view
+constexpr const char* kFile = "studio.zen";
+
+class Action : public ZenCallback {
+public:
+    explicit Action(std::function<void()> action) : m_action(std::move(action)) {}
+    unsigned long activate(ZenActor*) override
+    {
+        m_action();
+        return 1;
+    }
+
+private:
+    std::function<void()> m_action;
+};
+
+class Studio : public ZenStage {
+public:
+    explicit Studio(ZenDirector* director) :
+        ZenStage(director, Zen2dRect(60, 60, kWidth, kHeight), "Studio", 0, 1), m_world(new ZenTheater(director)),
+        m_palette(new ZenTheater(director)), m_texture(new ZenTextureInspector(director, "Texture", 0))
+    {
+        onExit(new ZenExitCallback);
+        makeViews();
+        furnish();
+        makeTools();
+    }
+
+private:
+    void makeViews()
+    {
+        const int height = kHeight - 2 * kMargin, right = kWidth - kMargin - kViews, left = kTools + 2 * kMargin;
+        ZenScene* const large = addView({left, kMargin, right - kMargin - left, height});
+        for (const ZenPosition side : {ZenLeft, ZenRight, ZenTop, ZenBottom})
+            large->setAttachment(side, ZenFixed,
+                                 side == ZenLeft    ? left
+                                 : side == ZenRight ? 2 * kMargin + kViews
+                                                    : kMargin);
+        large->setAttachment(ZenHorizontal, ZenElastic, 0);
+        large->setAttachment(ZenVertical, ZenElastic, 0);
+        large->currentCamera()->perspective(35, 1, 1, 100);
+        large->currentCamera()->lookAt({5.5f, 5, 9.5f}, {0, 0.2f, 0}, {0, 1, 0});
+
+        constexpr struct {
+            Zen3dPoint eye;
+            Zen3dVector up;
+        } sides[] = {{{0, 1, 10}, {0, 1, 0}}, {{10, 1, 0}, {0, 1, 0}}, {{0, 10, 0}, {0, 0, -1}}};
+        const int each = (height - 2 * kMargin) / 3;
+        for (int i = 0; const auto& side : sides) {
+            ZenScene* const view = addView({right, kMargin + i++ * (each + kMargin), kViews, each});
+            view->setAttachment(ZenRight, ZenFixed, kMargin);
+            view->currentCamera()->orthographic({-3, -3, 6, 6}, 0, 20);
+            view->currentCamera()->lookAt(side.eye, {0, side.eye.y == 1 ? 1.f : 0.f, 0}, side.up);
+        }
+    }
+
+    ZenScene* addView(const Zen2dRect& rect)
+    {
+        auto* const view = new ZenScene(director(), rect, 1, nullptr);
+        view->setBackground(director()->color("#d4d9de", 0));
+        m_world->connect(view, this, 0);
+        view->environment(director()->environment({0.5f, 0.5f, 0.55f}, 1, 1, 0, 0, 0, 0));
+        for (const auto& [colour, from] : {std::pair(ZenRGB(0.8f, 0.78f, 0.75f), Zen3dVector(0.4f, 1, 0.7f)),
+                                           {ZenRGB(0.25f, 0.28f, 0.35f), Zen3dVector(-1, 0.4f, 0.3f)}}) {
+            auto* const light = new ZenDirectionalLight(colour, 1, from);
+            light->fixed(0); // in the world, not beside the viewer
+            view->add(light);
+        }
+        m_world->setProducer(new ZenSelectProducer(view));
+        return view;
+    }
+
+    void makeTools()
+    {
+        constexpr struct {
+            const char* name;
+            ZenActor* (Studio::*make)() const;
+        } solids[] = {{"Ball", &Studio::ball},
+                      {"Box", &Studio::box},
+                      {"Ring", &Studio::ring},
+                      {"Column", &Studio::column},
+                      {"Cone", &Studio::cone}};
+        int y = kMargin;
+        for (const auto& solid : solids)
+            addButton(solid.name, y, [this, make = solid.make] { add((this->*make)()); });
+        y += kMargin;
+        addButton("Turn", y, [this] { // with handles for that
+            for (ZenActor* actor : m_world->selectionList())
+                actor->trackBallSelection(!actor->trackBallSelection());
+        });
+        addButton("Texture...", y, [this] {
+            if (m_texture->inspect(m_world->selection(0)))
+                m_texture->show();
+        });
+        addButton("Delete", y, [this] {
+            unsigned int count;
+            const std::unique_ptr<ZenActor*[]> selected(m_world->selections(count));
+            m_world->remove(selected.get(), count, 1);
+        });
+        y += kMargin;
+
+        auto* const colours = new ZenScene(director(), Zen2dRect(kMargin, y, kTools, kTools), 1, nullptr);
+        m_palette->connect(colours, this, 0);
+        auto* const wheel = new ZenColorWheel(director(), nullptr);
+        wheel->setMarkerScale(4);
+        wheel->scale(0.95f, 0.95f, 1, 0);
+        wheel->setColorWheel(m_colour);
+        wheel->setCallback(new Action([this, wheel] { paint(wheel->getColorWheel()); }));
+        m_palette->append(wheel, 0);
+        y += kTools + 2 * kMargin;
+
+        addButton("Save", y, [this] { m_world->save(kFile); });
+        addButton("Open", y, [this] {
+            m_world->empty(1);
+            m_world->read(kFile, -1);
+            m_world->drawAll(nullptr, 1);
+        });
+    }
+
+    void addButton(const char* label, int& y, std::function<void()> action)
+    {
+        constexpr int height = 28;
+        auto* const button = new ZenReliefLabel(director(), Zen2dRect(kMargin, y, kTools, height), label, nullptr,
+                                                ZenCentre, 2, 0, nullptr);
+        button->setFont(director()->font("%helvetica-12"));
+        button->setCallback(new Action(std::move(action)));
+        append(button, 0);
+        y += height + 4;
+    }
+
+    ZenActor* shape(ZenSeries* series) const { return new Zen3dShape(director(), series, nullptr); }
+
+    ZenActor* ball() const { return shape(new ZenSphere({0, 0.6f, 0}, 0.6f, 32)); }
+    ZenActor* box() const { return shape(new ZenCube({{-0.5f, 0, -0.5f}, {1, 1, 1}})); }
+    ZenActor* cone() const { return new Zen3dCone(director(), {0, 0, 0}, {0, 1.4f, 0}, 1, 0.6f, 32, nullptr); }
+    ZenActor* column() const { return new Zen3dCylinder(director(), {0, 0, 0}, {0, 1.5f, 0}, 1, 0.4f, 32, nullptr); }
+    ZenActor* ring() const
+    {
+        ZenActor* const ring = shape(new ZenTorus(0.6f, 0.2f, 40, 16));
+        ring->translate(0, 0.8f, 0, 0); // on the floor
+        return ring;
+    }
+
+    ZenColor* material(const ZenRGB& c) const // light falls on materials
+    {
+        return director()->material({c.red * 0.5f, c.green * 0.5f, c.blue * 0.5f}, c, {0.25f, 0.25f, 0.25f}, {0, 0, 0},
+                                    0.3f, 1);
+    }
+
+    void add(ZenActor* solid, float x = 0, float z = 0)
+    {
+        solid->setForeground(material(m_colour));
+        solid->translate(x, 0, z, 1);
+        m_world->beginDrawing();
+        m_world->deSelect();
+        m_world->append(solid, 1);
+        solid->setSelected(1);
+        m_world->flushDrawing(1);
+    }
+
+    void paint(const ZenRGB& colour)
+    {
+        m_colour = colour;
+        m_world->beginDrawing();
+        for (ZenActor* actor : m_world->selectionList())
+            actor->setForeground(material(colour));
+        m_world->flushDrawing(1);
+    }
+
+    void furnish()
+    {
+        ZenActor* const floor = shape(new ZenCube({{-3, -0.1f, -3}, {6, 0.1f, 6}}));
+        floor->setForeground(material({0.75f, 0.72f, 0.68f}));
+        floor->setSelectable(0);
+        m_world->append(floor, 0);
+        add(column(), -1.4f, -0.8f);
+        paint({0.85f, 0.5f, 0.2f});
+        add(ring(), 1.4f, -0.4f);
+        paint({0.25f, 0.5f, 0.75f});
+        add(ball(), 0.2f, 1);
+    }
+
+    ZenTheater *const m_world, *const m_palette;
+    ZenTextureInspector* const m_texture;
+    ZenRGB m_colour{0.8f, 0.3f, 0.25f};
+};
+
+} // namespace
+
+int main()
+{
+    new Studio(new ZenDirector("Studio"));
+    ZenPlay();
+}
