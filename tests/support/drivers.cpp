@@ -1,9 +1,11 @@
 // What the leak checker must know of Mesa's software driver.
+
+#include <dlfcn.h>
+
 extern "C" {
 
 // It never frees some of its memory. The checker is told so by the driver's name, which it only knows while the driver
 // is loaded: in test programs nothing is ever unloaded.
-int dlclose(void*);
 int dlclose(void*)
 {
     return 0;
@@ -23,3 +25,16 @@ const char* __lsan_default_options()
     return "use_tls=0";
 }
 }
+
+namespace {
+
+// The report of the last library that could not be loaded is such a variable as well. To ask for it frees it at last.
+struct DropLastError {
+    ~DropLastError()
+    {
+        dlerror();
+        dlerror();
+    }
+} dropLastError;
+
+} // namespace
