@@ -41,7 +41,10 @@ public:
 
     short selectedItem() const { return m_selected; } // whose menu is open; -1 for none
     void setSelectedItem(short index);
-    void closeMenus(); // and gives the input back
+    void takeInput();                 // all of the program's, until the menus are closed
+    void closeMenus();                // and gives the input back
+    ZenPopupMenu* chosenMenu() const; // in which something was chosen that is still to be done
+    void setChosenMenu(ZenPopupMenu* menu);
     short pointToPosition(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
     Zen2dRect itemBBox(unsigned short index, const Zen2dMatrix* matrix) const;
 
@@ -59,6 +62,8 @@ private:
     std::vector<Item> m_items;
     short m_selected = -1;
     short m_highlighted = -1;
+    bool m_hasInput = false;
+    ZenWatch<ZenActor> m_chosenMenu;
     ZenUse<ZenMakeUp> m_markMakeUp;
 };
 
@@ -75,35 +80,33 @@ public:
     virtual void unSelect(ZenStage* stage, ZenMenuBar* bar, unsigned short index);
 
 private:
-    void open(ZenStage* stage, ZenMenuBar* bar, short index); // in place of the open one; -1: none
-    void finish(ZenStage* stage, ZenMenuBar* bar);            // closes all, and does what was chosen
+    void change(ZenStage* stage, ZenMenuBar* bar, short index); // which menu is open; -1: none
+    void open(ZenStage* stage, ZenMenuBar* bar, short index);   // and takes the input
+    void close(ZenStage* stage, ZenMenuBar* bar);               // and gives it back
+    void finish(ZenStage* stage, ZenMenuBar* bar);              // closes all, and does what was chosen
     void press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
     void handleKey(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
 };
 
 // "ButtonMenuRole": a press, space or return opens a menu at the pointer. The registered one has no menu: give an actor
 // an object of its own.
-class ZenButtonMenuRole : public ZenRole {
+class ZenButtonMenuRole : public ZenPressRole {
 public:
     explicit ZenButtonMenuRole(ZenPopupMenu* menu = nullptr); // the role's from now on
     ~ZenButtonMenuRole() override;
 
-    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
-
-    virtual void validate(ZenActor* actor,
-                          ZenStage* stage); // after the release of one that inverts: calls its callback
 
     ZenPopupMenu* menu() const { return m_menu.get(); }
     void setMenu(ZenPopupMenu* menu) { m_menu.reset(menu); }
 
-    unsigned long inverts = 0; // the actor, while the menu is open
+    unsigned long inverts = 0; // the actor, until the release, which then calls its callback
+
+protected:
+    unsigned long input(ZenActor* actor, const ZenEvent& event, const Place& place) override;
 
 private:
-    bool restore(ZenActor* actor, ZenStage* stage);
-
     std::unique_ptr<ZenPopupMenu> m_menu;
-    bool m_inverted = false;
 };
 
 using zeninitZenMenuBar = ZenClassRegistration<ZenMenuBar>;

@@ -3,6 +3,7 @@
 #include <zen/loop.h>
 #include <zen/relief.h>
 #include <zen/role.h>
+#include <zen/watch.h>
 
 #include <memory>
 #include <variant>
@@ -117,6 +118,7 @@ public:
 private:
     friend ZenStage* ZenInitPopupMenu(ZenPopupMenu* menu);
     friend void ZenReleasePopupMenu(ZenPopupMenu* menu);
+    friend void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu);
 
     struct Columns {
         unsigned int checks, arrows; // how wide they are
@@ -133,9 +135,10 @@ private:
     unsigned long m_grabbed = 0;
     ZenUse<ZenMakeUp> m_markMakeUp;
     std::unique_ptr<ZenPopStage> m_window;
+    ZenWatch<ZenActor> m_carrier;
 };
 
-// The menu that an actor carries: a menu or a menu bar, the one that it has opened.
+// The menu that an actor carries, until it is deleted: a menu or a menu bar, the one that it has opened.
 void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu); // null takes it away
 ZenPopupMenu* ZenGetMenu(const ZenActor* actor);
 void ZenSendMenuEvent(ZenActor* actor, const ZenEvent& event); // to that menu, while it is shown

@@ -6,6 +6,7 @@
 #include <zen/label3d.h>
 #include <zen/link_image3d.h>
 #include <zen/link_producers.h>
+#include <zen/menu_bar.h>
 #include <zen/role.h>
 
 #include <support/place.h>
@@ -66,6 +67,22 @@ TEST_F(Roles3dTest, AButtonIsPressedByMouseAndKeys)
     type(XK_space);
     EXPECT_EQ(calls->calls, 2);
     EXPECT_FALSE(button->isInverted());
+}
+
+TEST_F(Roles3dTest, AButtonOpensAMenu)
+{
+    Tile* const button = addPlayer("Button");
+    const char* const labels[] = {"One"};
+    auto* const role = new ZenButtonMenuRole(new ZenPopupMenu(director.get(), 1, labels, 2, nullptr));
+    role->inverts = 1;
+    button->setRole(role);
+    press(100, 100);
+    EXPECT_TRUE(role->menu()->isShown());
+    EXPECT_TRUE(button->isInverted());
+    release();
+    EXPECT_FALSE(role->menu()->isShown());
+    EXPECT_FALSE(button->isInverted());
+    EXPECT_EQ(calls->calls, 1);
 }
 
 TEST_F(Roles3dTest, AToggleStaysInverted)

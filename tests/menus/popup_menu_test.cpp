@@ -1,68 +1,4 @@
-#include "gadgets/controls.h"
-#include "menus/pop_stage.h"
-
-#include <zen/menu_bar.h>
-#include <zen/table.h>
-
-namespace {
-
-struct Choice : ZenMenuItemCallback {
-    explicit Choice(std::string& chosen) : chosen(chosen) {}
-    unsigned long activate(ZenPopupMenu*, ZenMenuItem* item) override
-    {
-        chosen += std::string(item->label()) + ';';
-        return 1;
-    }
-    std::string& chosen;
-};
-
-class MenuTest : public ControlTest {
-protected:
-    // "Open", a separator, "Save" that cannot be chosen, "More" with "One" and "Two", "Quit".
-    ZenPopupMenu* makeMenu()
-    {
-        auto* const more = new ZenPopupMenu(director.get(), 0, static_cast<ZenMenuItem*>(nullptr), 2, nullptr);
-        auto* const menu = new ZenPopupMenu(director.get(), 0, static_cast<ZenMenuItem*>(nullptr), 2, nullptr);
-        const auto add = [this](ZenPopupMenu* to, const char* label) {
-            ZenMenuItem item(label);
-            item.callback = new Choice(chosen);
-            to->addItem(item, -1);
-        };
-        add(more, "One");
-        add(more, "Two");
-        add(menu, "Open");
-        menu->addItem(ZenMenuItem(), -1);
-        add(menu, "Save");
-        menu->getItem(2)->sensitive = 0;
-        add(menu, "More");
-        menu->getItem(3)->setMenu(more, 0);
-        add(menu, "Quit");
-        menu->computeBBox();
-        return menu;
-    }
-
-    Zen2dPoint placeOf(ZenPopupMenu* menu, unsigned short item) // on the screen
-    {
-        const Zen2dRect box = menu->itemBBox(item, nullptr), window = menu->window()->bbox();
-        return {window.x + box.x + 10, window.y + box.y + 4};
-    }
-    void pointAt(ZenPopupMenu* menu, unsigned short item)
-    {
-        const Zen2dPoint place = placeOf(menu, item);
-        pointer.move(place.x, place.y);
-        dispatch();
-    }
-
-    void open(ZenPopupMenu* menu) // as a press does
-    {
-        press(290, 190);
-        menu->show({400, 300}, 1);
-    }
-
-    std::string chosen;
-};
-
-} // namespace
+#include "menus/menus.h"
 
 TEST_F(MenuTest, ItemsAreChosenWithThePointer)
 {
@@ -108,6 +44,72 @@ TEST_F(MenuTest, AMenuOpensAnotherOne)
     EXPECT_EQ(chosen, "");
     EXPECT_EQ(menu->selectedItem(), -1);
     EXPECT_FALSE(menu->isShown() || more->isShown());
+}
+
+TEST_F(MenuTest, AMenuOpensBesideTheOtherOneOrOverItWhereThereIsNoRoom)
+{
+    const int right = director->screenWidth();
+    const std::unique_ptr<ZenPopupMenu> menu(makeMenu());
+    ZenPopupMenu* const more = menu->getItem(3)->menu();
+    const struct {
+        const char* what;
+        std::string label; // which makes the second menu wide
+        int x;
+    } cases[] = {{"room at the right", "Two", 400},
+                 {"room at the left", "Two", right - 10},
+                 {"no room at all", std::string(100, 'M'), right - 10}};
+    for (const auto& c : cases) {
+        chosen.clear();
+        more->setLabel(1, c.label.c_str());
+        press(290, 190);
+        menu->show({c.x, 300}, 1);
+        pointAt(menu.get(), 3);
+        ASSERT_TRUE(more->isShown()) << c.what;
+        pointAt(more, 1);
+        EXPECT_TRUE(more->isShown()) << c.what;
+        release();
+        EXPECT_EQ(chosen, c.label + ";More;") << c.what;
+    }
+}
+
+TEST_F(MenuTest, AMenuInAWindowOpensOthersWhereItIs)
+{
+    auto* const inner = new ZenStage(stage, {50, 20, 200, 150}, 1);
+    ZenPopupMenu* const menu = makeMenu();
+    inner->append(menu, 0);
+    dispatch();
+    const Zen2dRect item = menu->itemBBox(3, nullptr);
+    press(50 + item.x + 10, 20 + item.y + 4);
+    ZenPopupMenu* const more = menu->getItem(3)->menu();
+    ASSERT_TRUE(more->isShown());
+    EXPECT_EQ(more->window()->position(), Zen2dPoint(150 + item.right(), 120 + item.y));
+
+    struct DeleteBoth : ZenMenuItemCallback {
+        explicit DeleteBoth(ZenPopupMenu* menu) : menu(menu) {}
+        unsigned long activate(ZenPopupMenu*, ZenMenuItem*) override
+        {
+            delete menu;
+            return 1;
+        }
+        ZenPopupMenu* menu;
+    };
+    more->getItem(0)->callback = new DeleteBoth(menu);
+    pointAt(more, 0);
+    release();
+    EXPECT_EQ(inner->cardinal(), 0u);
+}
+
+TEST_F(MenuTest, AnOpenMenuMayGo)
+{
+    const std::unique_ptr<ZenPopupMenu> menu(makeMenu());
+    open(menu.get());
+    pointAt(menu.get(), 3);
+    ASSERT_TRUE(ZenGetMenu(menu.get()));
+    menu->getItem(3)->setMenu(makeMenu(), 0);
+    EXPECT_FALSE(ZenGetMenu(menu.get()));
+    pointAt(menu.get(), 4);
+    release();
+    EXPECT_EQ(chosen, "Quit;");
 }
 
 TEST_F(MenuTest, GetWaitsForTheChoice)
@@ -184,64 +186,37 @@ TEST_F(MenuTest, AMenuInAWindowKeepsItsLooksInAFile)
     delete menu;
 }
 
-TEST_F(MenuTest, ABarDoesWhatWasChosenAfterItsMenusAreClosed)
+TEST_F(MenuTest, AFileGivesNoMenuThatIsNone)
 {
-    const char* const labels[] = {"File", "Edit", "Help"};
-    auto* const bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 30), 3, labels, 2, nullptr);
-    stage->append(bar, 0);
-    ZenPopupMenu* const file = makeMenu();
-    bar->setSubMenu(0, file);
-    bar->setSubMenu(1, makeMenu());
-    struct Named : ZenCallback {
-        explicit Named(std::string& chosen) : chosen(chosen) {}
-        unsigned long activate(ZenActor* actor) override
-        {
-            chosen += static_cast<ZenPopupMenu*>(actor)->isShown() ? "too early" : "named;";
-            return 1;
-        }
-        std::string& chosen;
+    ZenMenuItem item;
+    item.setActor(new TestActor(director.get(), {0, 0, 20, 20}, "red"));
+    auto* const menu = new ZenPopupMenu(director.get(), 0, static_cast<ZenMenuItem*>(nullptr), 2, nullptr);
+    menu->addItem(item, -1);
+    stage->append(menu, 0);
+    std::stringstream file;
+    stage->save(file);
+    stage->empty(1);
+
+    std::string text = file.str();
+    const auto replace = [&text](const std::string& from, const char* to) {
+        text.replace(text.find(from), from.size(), to);
     };
-    stage->registerCallback("quit", new Named(chosen));
-    file->getItem(4)->callback = nullptr;
-    file->getItem(4)->callbackName = ZenGetKey("quit", 1);
+    replace("itemProperties\t00000", "itemProperties\t00001");
+    replace("actorItem", "labelItem \"More\"\nitemSubMenu");
+    std::istringstream strange(text);
+    ASSERT_TRUE(stage->read(strange, -1));
+    unsigned int count = 0;
+    const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
+    ASSERT_EQ(count, 1u);
+    const ZenMenuItem* const read = static_cast<ZenPopupMenu*>(actors[0])->getItem(0);
+    ASSERT_TRUE(read);
+    EXPECT_STREQ(read->label(), "More");
+    EXPECT_FALSE(read->menu());
 
-    press(15, 15);
-    EXPECT_TRUE(file->isShown());
-    pointAt(file, 4);
-    release();
-    EXPECT_EQ(chosen, "named;");
-    EXPECT_EQ(bar->selectedItem(), -1);
-
-    click(15, 15); // stays open
-    EXPECT_TRUE(file->isShown());
-    type(XK_Right);
-    EXPECT_FALSE(file->isShown());
-    EXPECT_TRUE(bar->subMenu(1)->isShown());
-    type(XK_Down);
-    type(XK_Return);
-    EXPECT_EQ(chosen, "named;Open;");
-    EXPECT_EQ(bar->selectedItem(), -1);
-
-    click(15, 15);
-    click(15, 15);
-    EXPECT_FALSE(file->isShown());
-
-    // The input comes back when the bar or its menu goes while it is open.
-    ZenReliefLabel* const button =
-        add(new ZenReliefLabel(director.get(), {200, 100, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));
-    click(15, 15);
-    click(240, 110);
-    EXPECT_EQ(calls, 1); // a press outside is for whoever is there
-    click(15, 15);
-    bar->setSubMenu(0, nullptr);
-    click(240, 110);
-    EXPECT_EQ(calls, 2);
-    press(60, 15);
-    stage->remove(bar, 1);
-    release();
-    click(240, 110);
-    EXPECT_EQ(calls, 3);
-    EXPECT_TRUE(button->isVisible());
+    replace("itemSubMenu", "itemMenu");
+    std::istringstream damaged(text);
+    EXPECT_FALSE(stage->read(damaged, -1));
+    EXPECT_TRUE(messages().starts_with("ZenPopupMenu : ZenStream bad key (itemMenu itemSubMenu)\n"));
 }
 
 TEST_F(MenuTest, AButtonOpensItsMenuUnderThePointer)
@@ -260,4 +235,12 @@ TEST_F(MenuTest, AButtonOpensItsMenuUnderThePointer)
     EXPECT_EQ(chosen, "Quit;");
     EXPECT_FALSE(button->isInverted());
     EXPECT_EQ(calls, 1);
+
+    director->setDoubleClickPeriod(5000);
+    for (int i = 0; i < 3; ++i) { // however quickly they come
+        press(40, 30);
+        EXPECT_TRUE(menu->isShown()) << i;
+        release();
+        EXPECT_FALSE(menu->isShown()) << i;
+    }
 }

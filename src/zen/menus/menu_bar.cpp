@@ -229,19 +229,40 @@ char** ZenMenuBar::getLabels(unsigned short& count) const
     return all;
 }
 
+// The director counts grabs.
+void ZenMenuBar::takeInput()
+{
+    ZenStage* const stage = getStage();
+    if (m_hasInput || !stage)
+        return;
+    m_hasInput = true;
+    stage->director()->grab(stage);
+    stage->takeInput(this);
+}
+
 void ZenMenuBar::closeMenus()
 {
     if (ZenPopupMenu* const open = ZenGetMenu(this)) {
         ZenSetMenu(this, nullptr);
         open->hide();
     }
+    setSelectedItem(-1);
+    if (!m_hasInput)
+        return;
+    m_hasInput = false;
     ZenStage* const stage = getStage();
-    if (m_selected >= 0 && stage) {
-        setSelectedItem(-1);
-        stage->takeInput(nullptr);
-        stage->director()->unGrab(stage);
-    }
-    m_selected = -1;
+    stage->takeInput(nullptr);
+    stage->director()->unGrab(stage);
+}
+
+ZenPopupMenu* ZenMenuBar::chosenMenu() const
+{
+    return static_cast<ZenPopupMenu*>(m_chosenMenu.get());
+}
+
+void ZenMenuBar::setChosenMenu(ZenPopupMenu* menu)
+{
+    m_chosenMenu = menu;
 }
 
 // Places. A label has half a gap at its right and as much room as an "i" at each side.

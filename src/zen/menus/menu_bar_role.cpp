@@ -17,12 +17,6 @@ const ZenKey* barKey()
     return key;
 }
 
-const ZenKey* postedKey() // the menu in which something was chosen
-{
-    static const ZenKey* const key = ZenGetKey("_MB_postm", 1);
-    return key;
-}
-
 // In place of what the item does, which waits until all menus are closed.
 class _ZenPopupCallback : public ZenCallback {
 public:
@@ -33,7 +27,7 @@ public:
         auto* const menu = static_cast<ZenPopupMenu*>(actor);
         const ZenMenuItem* const item = menu->selectedItem() < 0 ? nullptr : menu->getItem(menu->selectedItem());
         if (m_bar && item && (item->callbackName || item->callback))
-            m_bar->setUserProperty(postedKey(), menu);
+            static_cast<ZenMenuBar*>(m_bar.get())->setChosenMenu(menu);
         return 1;
     }
 
@@ -55,12 +49,12 @@ void call(ZenCallback* callback, ZenPopupMenu* menu)
         used->activate(menu);
 }
 
-void runPosted(ZenStage* stage, ZenMenuBar* bar)
+void doChosen(ZenStage* stage, ZenMenuBar* bar)
 {
-    auto* const menu = static_cast<ZenPopupMenu*>(bar->getUserProperty(postedKey()));
+    ZenPopupMenu* const menu = bar->chosenMenu();
     if (!menu)
         return;
-    bar->removeUserProperty(postedKey());
+    bar->setChosenMenu(nullptr);
     ZenSetMenuBar(menu, bar);
     ZenMenuItem* const item = menu->selectedItem() < 0 ? nullptr : menu->getItem(menu->selectedItem());
     if (const ZenKey* const name = menu->getCallbackName())
@@ -115,7 +109,7 @@ void ZenMenuBarRole::unSelect(ZenStage*, ZenMenuBar* bar, unsigned short index)
     }
 }
 
-void ZenMenuBarRole::open(ZenStage* stage, ZenMenuBar* bar, short index)
+void ZenMenuBarRole::change(ZenStage* stage, ZenMenuBar* bar, short index)
 {
     const short before = bar->selectedItem();
     bar->setSelectedItem(index);
@@ -125,13 +119,24 @@ void ZenMenuBarRole::open(ZenStage* stage, ZenMenuBar* bar, short index)
         select(stage, bar, static_cast<unsigned short>(index));
 }
 
+void ZenMenuBarRole::open(ZenStage* stage, ZenMenuBar* bar, short index)
+{
+    bar->setChosenMenu(nullptr);
+    bar->takeInput();
+    change(stage, bar, index);
+}
+
+void ZenMenuBarRole::close(ZenStage* stage, ZenMenuBar* bar)
+{
+    change(stage, bar, -1);
+    bar->closeMenus();
+}
+
 void ZenMenuBarRole::finish(ZenStage* stage, ZenMenuBar* bar)
 {
-    bar->closeMenus();
-    stage->takeInput(nullptr);
-    stage->director()->unGrab(stage);
+    close(stage, bar);
     stage->director()->flush();
-    runPosted(stage, bar);
+    doChosen(stage, bar);
 }
 
 void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event)
@@ -141,16 +146,12 @@ void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& eve
     if (ZenIsOverOpenMenu(bar, event)) {
         ZenSendMenuEvent(bar, event);
     } else if (!bar->bbox2d(stage->transformer()).contains(point)) { // the press is for whatever is there
-        bar->closeMenus();
-        stage->takeInput(nullptr);
-        stage->director()->unGrab(stage);
+        close(stage, bar);
         stage->handleInput(event);
-    } else if (index < 0 || index == bar->selectedItem()) {
-        bar->closeMenus();
-    } else {
+    } else if (index >= 0 && index == bar->selectedItem()) {
+        close(stage, bar);
+    } else { // also beside the labels, from where the pointer may be dragged to one
         open(stage, bar, index);
-        stage->director()->grab(stage);
-        stage->takeInput(bar);
         stage->callCallback(bar);
     }
 }
@@ -173,6 +174,8 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
 {
     if (!actor->isSubtypeOf("ZenMenuBar"))
         return 0;
+    if (event.type == ZenMultiClick)
+        return input2d(actor, asPress(event), stage);
     auto* const bar = static_cast<ZenMenuBar*>(actor);
     const Zen2dPoint point(event.x, event.y);
     const bool isInside = bar->bbox2d(stage->transformer()).contains(point);
@@ -181,7 +184,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
         press(stage, bar, event);
         return 1;
     case ZenButtonDragged:
-        if (!isInside) {
+        if (!isInside || ZenIsOverOpenMenu(bar, event)) {
             ZenSendMenuEvent(bar, event);
             return 1;
         }
@@ -194,7 +197,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
     case ZenButtonUp: {
         if (isInside && !ZenIsOverOpenMenu(bar, event)) { // a click on a label leaves its menu open
             if (!ZenGetMenu(bar))
-                bar->closeMenus();
+                close(stage, bar);
             return 1;
         }
         const ZenWatch<ZenActor> exists(bar);
@@ -211,7 +214,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
             finish(stage, bar);
         return 1;
     case ZenFocusOut:
-        bar->closeMenus();
+        close(stage, bar);
         return 1;
     default:
         return 0;

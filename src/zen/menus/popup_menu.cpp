@@ -79,6 +79,8 @@ ZenPopupMenu::ZenPopupMenu(const ZenPopupMenu& other) :
 ZenPopupMenu::~ZenPopupMenu()
 {
     hide();
+    if (ZenActor* const carrier = m_carrier.get())
+        ZenSetMenu(carrier, nullptr);
     leaveContainer();
     ZenReleasePopupMenu(this);
 }
@@ -154,8 +156,6 @@ void ZenPopupMenu::removeItem(short position)
 {
     if (position < 0 || position >= count())
         return;
-    if (const ZenPopupMenu* const open = m_items[position].menu(); open && open == ZenGetMenu(this))
-        ZenSetMenu(this, nullptr);
     beginDrawing(1);
     if (count() == 1)
         m_selected = -1;
@@ -171,7 +171,6 @@ void ZenPopupMenu::removeItem(short position)
 // The present ones go last: the new ones may come from them.
 void ZenPopupMenu::replaceItems(std::vector<ZenMenuItem> items)
 {
-    ZenSetMenu(this, nullptr);
     beginDrawing(1);
     m_items.swap(items);
     m_selected = -1;

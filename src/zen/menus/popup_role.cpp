@@ -1,5 +1,6 @@
 #include "menus/pop_stage.h"
 
+#include <zen/director.h>
 #include <zen/popup_menu.h>
 #include <zen/table.h>
 #include <zen/watch.h>
@@ -26,11 +27,17 @@ const char* ZenPopupMenuRole::className() const
 void ZenPopupMenuRole::select(ZenStage* stage, ZenPopupMenu* menu, unsigned short index)
 {
     const ZenMenuItem* const item = menu->getItem(index);
-    if (!item || !item->menu())
+    ZenPopupMenu* const next = item ? item->menu() : nullptr;
+    if (!next)
         return;
-    const Zen2dRect box = menu->itemBBox(index, nullptr), window = stage->bbox();
-    item->menu()->show({box.right() + window.x, box.y + window.y}, 0);
-    ZenSetMenu(menu, item->menu());
+    const Zen2dRect box = menu->itemBBox(index, stage->transformer()), window = stage->globalBBox();
+    next->computeBBox(); // its items may have changed since it was shown
+    const int width = static_cast<int>(next->bbox2d(nullptr).w);
+    int x = window.x + box.right();
+    if (x + width > static_cast<int>(stage->director()->rootCanvas()->width()))
+        x = window.x + box.x - width;
+    next->show({x, window.y + box.y}, 0);
+    ZenSetMenu(menu, next);
 }
 
 void ZenPopupMenuRole::unSelect(ZenStage*, ZenPopupMenu* menu, unsigned short index)
@@ -85,12 +92,17 @@ void ZenPopupMenuRole::choose(ZenStage* stage, ZenPopupMenu* menu, short index)
         select(stage, menu, static_cast<unsigned short>(index));
 }
 
+// An open menu may lie over the one that opened it, and is then the one that the pointer is in.
+
 void ZenPopupMenuRole::drag(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event)
 {
     const Zen2dPoint point(event.x, event.y);
     const Zen2dMatrix* const transformer = stage->transformer();
-    if (!menu->bbox2d(transformer).contains(point))
+    const bool isInOpenMenu = ZenIsOverOpenMenu(menu, event);
+    if (isInOpenMenu || !menu->bbox2d(transformer).contains(point))
         ZenSendMenuEvent(menu, event);
+    if (isInOpenMenu)
+        return;
     const short index = menu->pointToPosition(point, transformer);
     if (menu->itemBBox(index, transformer).contains(point)) {
         if (index != menu->selectedItem())
@@ -104,7 +116,7 @@ void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent
 {
     const Zen2dPoint point(event.x, event.y);
     const short index = menu->pointToPosition(point, stage->transformer());
-    if (menu->itemBBox(index, stage->transformer()).contains(point))
+    if (!ZenIsOverOpenMenu(menu, event) && menu->itemBBox(index, stage->transformer()).contains(point))
         choose(stage, menu, index == menu->selectedItem() ? -1 : index);
     else if (hasOpenMenu(menu))
         ZenSendMenuEvent(menu, event);
@@ -115,9 +127,9 @@ void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent
 // Away from all menus nothing is chosen.
 void ZenPopupMenuRole::release(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event)
 {
-    const ZenWatch<ZenStage> exists(stage);
-    const bool isHere = menu->bbox2d(stage->transformer()).contains(Zen2dPoint(event.x, event.y));
-    const bool isInOpenMenu = !isHere && ZenIsOverOpenMenu(menu, event);
+    const ZenWatch<ZenActor> exists(menu);
+    const bool isInOpenMenu = ZenIsOverOpenMenu(menu, event);
+    const bool isHere = !isInOpenMenu && menu->bbox2d(stage->transformer()).contains(Zen2dPoint(event.x, event.y));
     if (!isHere)
         ZenSendMenuEvent(menu, event);
     if (!exists)
@@ -133,6 +145,8 @@ unsigned long ZenPopupMenuRole::input2d(ZenActor* actor, const ZenEvent& event, 
 {
     if (!actor->isSubtypeOf("ZenPopupMenu"))
         return 0;
+    if (event.type == ZenMultiClick)
+        return input2d(actor, asPress(event), stage);
     auto* const menu = static_cast<ZenPopupMenu*>(actor);
     switch (event.type) {
     case ZenButtonDragged:

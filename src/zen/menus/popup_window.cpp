@@ -78,10 +78,14 @@ void ZenReleasePopupMenu(ZenPopupMenu* menu)
 
 void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu)
 {
-    if (menu)
+    if (ZenPopupMenu* const before = ZenGetMenu(actor))
+        before->m_carrier = nullptr;
+    if (menu) {
         actor->setUserProperty(menuKey(), menu);
-    else if (actor->hasUserProperty(menuKey()))
+        menu->m_carrier = actor;
+    } else if (actor->hasUserProperty(menuKey())) {
         actor->removeUserProperty(menuKey());
+    }
 }
 
 ZenPopupMenu* ZenGetMenu(const ZenActor* actor)

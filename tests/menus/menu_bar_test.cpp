@@ -1,0 +1,244 @@
+#include "menus/menus.h"
+
+namespace {
+
+struct CountingRole : ZenMenuBarRole {
+    void select(ZenStage* stage, ZenMenuBar* bar, unsigned short index) override
+    {
+        ++selected;
+        ZenMenuBarRole::select(stage, bar, index);
+    }
+    void unSelect(ZenStage* stage, ZenMenuBar* bar, unsigned short index) override
+    {
+        --selected;
+        ZenMenuBarRole::unSelect(stage, bar, index);
+    }
+    int selected = 0;
+};
+
+class MenuBarTest : public MenuTest {
+protected:
+    MenuBarTest()
+    {
+        static const char* const labels[] = {"File", "Edit", "View", "Help"};
+        bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 30), 4, labels, 2, nullptr);
+        stage->append(bar, 0);
+        for (unsigned short i = 0; i < 3; ++i)
+            bar->setSubMenu(i, makeMenu());
+    }
+
+    int middleOf(unsigned short label)
+    {
+        const Zen2dRect box = bar->itemBBox(label, nullptr);
+        return box.x + static_cast<int>(box.w / 2);
+    }
+    int besideLabels() { return bar->itemBBox(3, nullptr).x - 20; }
+    void clickOn(ZenPopupMenu* menu, unsigned short item)
+    {
+        pointAt(menu, item);
+        pointer.press();
+        dispatch();
+        release();
+    }
+    bool isIdle() const // and leaves the input to others
+    {
+        return bar->selectedItem() == -1 && !ZenGetMenu(bar) && !director->grabView();
+    }
+
+    ZenMenuBar* bar;
+};
+
+} // namespace
+
+TEST_F(MenuTest, ABarDoesWhatWasChosenAfterItsMenusAreClosed)
+{
+    const char* const labels[] = {"File", "Edit", "Help"};
+    auto* const bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 30), 3, labels, 2, nullptr);
+    stage->append(bar, 0);
+    ZenPopupMenu* const file = makeMenu();
+    bar->setSubMenu(0, file);
+    bar->setSubMenu(1, makeMenu());
+    struct Named : ZenCallback {
+        explicit Named(std::string& chosen) : chosen(chosen) {}
+        unsigned long activate(ZenActor* actor) override
+        {
+            chosen += static_cast<ZenPopupMenu*>(actor)->isShown() ? "too early" : "named;";
+            return 1;
+        }
+        std::string& chosen;
+    };
+    stage->registerCallback("quit", new Named(chosen));
+    file->getItem(4)->callback = nullptr;
+    file->getItem(4)->callbackName = ZenGetKey("quit", 1);
+
+    press(15, 15);
+    EXPECT_TRUE(file->isShown());
+    pointAt(file, 4);
+    release();
+    EXPECT_EQ(chosen, "named;");
+    EXPECT_EQ(bar->selectedItem(), -1);
+
+    click(15, 15); // stays open
+    EXPECT_TRUE(file->isShown());
+    type(XK_Right);
+    EXPECT_FALSE(file->isShown());
+    EXPECT_TRUE(bar->subMenu(1)->isShown());
+    type(XK_Down);
+    type(XK_Return);
+    EXPECT_EQ(chosen, "named;Open;");
+    EXPECT_EQ(bar->selectedItem(), -1);
+
+    click(15, 15);
+    click(15, 15);
+    EXPECT_FALSE(file->isShown());
+
+    // The input comes back when the bar or its menu goes while it is open.
+    ZenReliefLabel* const button =
+        add(new ZenReliefLabel(director.get(), {200, 100, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));
+    click(15, 15);
+    click(240, 110);
+    EXPECT_EQ(calls, 1); // a press outside is for whoever is there
+    click(15, 15);
+    bar->setSubMenu(0, nullptr);
+    click(240, 110);
+    EXPECT_EQ(calls, 2);
+    press(60, 15);
+    stage->remove(bar, 1);
+    release();
+    click(240, 110);
+    EXPECT_EQ(calls, 3);
+    EXPECT_TRUE(button->isVisible());
+}
+
+TEST_F(MenuBarTest, GivesTheInputBackWheneverItCloses)
+{
+    auto* const role = new CountingRole; // the director's, once an actor has it
+    bar->setRole(role);
+    const int outside = 150;
+    const struct {
+        const char* what;
+        std::vector<int> clicks; // on labels
+        int last;                // -1: somewhere else, -2: on "Quit"
+    } cases[] = {{"a choice", {0}, -2},
+                 {"a choice after other menus", {0, 1, 2}, -2},
+                 {"a second click on a label", {0, 1}, 1},
+                 {"a label without a menu", {0}, 3},
+                 {"a click elsewhere", {0, 2}, -1}};
+    for (const unsigned long period : {0ul, 5000ul}) { // the clicks may be quick
+        director->setDoubleClickPeriod(period);
+        for (const auto& c : cases) {
+            chosen.clear();
+            for (const int label : c.clicks)
+                click(middleOf(static_cast<unsigned short>(label)), 15);
+            EXPECT_FALSE(isIdle()) << c.what;
+            if (c.last == -2)
+                clickOn(bar->subMenu(static_cast<unsigned short>(c.clicks.back())), 4);
+            else if (c.last == -1)
+                click(10, outside);
+            else
+                click(middleOf(static_cast<unsigned short>(c.last)), 15);
+            EXPECT_TRUE(isIdle()) << c.what;
+            EXPECT_EQ(role->selected, 0) << c.what;
+            EXPECT_EQ(chosen, c.last == -2 ? "Quit;" : "") << c.what;
+        }
+    }
+}
+
+TEST_F(MenuBarTest, AMenuThatWasOpenedInPassingIsTrackedAsWell)
+{
+    press(besideLabels(), 15);
+    drag(middleOf(1), 15);
+    release();
+    ASSERT_TRUE(bar->subMenu(1)->isShown());
+    clickOn(bar->subMenu(1), 4);
+    EXPECT_EQ(chosen, "Quit;");
+    EXPECT_TRUE(isIdle());
+
+    stage->setFocus(bar);
+    type(XK_Left); // has no menu
+    type(XK_Left);
+    ASSERT_TRUE(bar->subMenu(2)->isShown());
+    clickOn(bar->subMenu(2), 0);
+    EXPECT_EQ(chosen, "Quit;Open;");
+    EXPECT_TRUE(isIdle());
+
+    press(besideLabels(), 15);
+    drag(10, 150);
+    release();
+    EXPECT_EQ(chosen, "Quit;Open;");
+    EXPECT_TRUE(isIdle());
+}
+
+TEST_F(MenuBarTest, WhatWasChosenMayGoBeforeItIsDone)
+{
+    const struct {
+        const char* what;
+        void (*remove)(ZenMenuBar*);
+    } cases[] = {{"the menu", [](ZenMenuBar* bar) { bar->setSubMenu(0, nullptr); }},
+                 {"its label", [](ZenMenuBar* bar) { bar->removeItem(0); }},
+                 {"the menu below it", [](ZenMenuBar* bar) { bar->subMenu(0)->getItem(3)->setMenu(nullptr, 0); }}};
+    for (const auto& c : cases) {
+        bar->insertItem(0, "New", makeMenu());
+        click(middleOf(0), 15);
+        ZenPopupMenu* const menu = bar->subMenu(0);
+        menu->getItem(3)->callback = nullptr;
+        pointAt(menu, 3);
+        pointer.press();
+        dispatch();
+        pointAt(menu->getItem(3)->menu(), 0);
+        keyboard.press(XK_Return);
+        dispatch();
+        c.remove(bar);
+        keyboard.release(XK_Return);
+        dispatch();
+        release();
+        EXPECT_EQ(chosen, "") << c.what;
+        EXPECT_TRUE(isIdle()) << c.what;
+    }
+}
+
+TEST_F(MenuBarTest, TheLastLabelStandsAtTheRight)
+{
+    const Zen2dRect first = bar->itemBBox(0, nullptr), second = bar->itemBBox(1, nullptr),
+                    last = bar->itemBBox(3, nullptr);
+    EXPECT_EQ(last.right(), 300 - 3);
+    EXPECT_GT(second.x, first.right());
+    const struct {
+        const char* what;
+        int x, y;
+        short label;
+    } places[] = {{"a label", first.x + 5, 15, 0},
+                  {"the gap after it", second.x - 1, 15, 0},
+                  {"the last label", last.x + 5, 15, 3},
+                  {"before it", last.x - 10, 15, -1},
+                  {"the frame", first.x + 5, 1, -1}};
+    for (const auto& place : places)
+        EXPECT_EQ(bar->pointToPosition({place.x, place.y}, nullptr), place.label) << place.what;
+}
+
+TEST_F(MenuBarTest, AMenuOpensAboveTheBarWhereThereIsNoRoomBelow)
+{
+    stage->move({100, director->screenHeight() - 100});
+    dispatch();
+    click(middleOf(1), 15);
+    const Zen2dRect menu = bar->subMenu(1)->window()->bbox();
+    EXPECT_EQ(menu.bottom(), director->screenHeight() - 100 + bar->itemBBox(1, nullptr).y);
+    clickOn(bar->subMenu(1), 4);
+    EXPECT_EQ(chosen, "Quit;");
+}
+
+TEST_F(MenuBarTest, ComesBackFromAFileWithItsMenus)
+{
+    stage->drawAll(nullptr, 1);
+    const std::vector<test::Rgb> before = picture();
+    const std::unique_ptr<ZenMenuBar> copy(static_cast<ZenMenuBar*>(bar->copy()));
+    ASSERT_TRUE(saveAndRead(bar));
+    EXPECT_EQ(picture(), before);
+    for (const ZenMenuBar* other : {copy.get(), bar}) {
+        ASSERT_EQ(other->count(), 4);
+        EXPECT_EQ(other->position("Help"), 3);
+        ASSERT_TRUE(other->subMenu(2));
+        EXPECT_STREQ(other->subMenu(2)->getItem(4)->label(), "Quit");
+        EXPECT_FALSE(other->subMenu(3));
+    }
+}
