@@ -291,6 +291,8 @@ Zen2dRect ZenView::bbox() const
 Zen2dRect ZenView::globalBBox() const
 {
     Zen2dRect rect = bbox();
+    if (m_topLevel && m_properties & ZenOverrideRedirect) // without a frame, and nobody else moves it
+        return rect;
     Display* const display = m_director->display();
     Window child;
     XTranslateCoordinates(display, m_drawable, DefaultRootWindow(display), 0, 0, &rect.x, &rect.y, &child);
