@@ -23,6 +23,21 @@ private:
     ZenFrame* m_frame;
 };
 
+// The same for a scene, which shows the contents of its theater.
+class ZenFrameTheaterHook : public ZenTheaterHook {
+public:
+    explicit ZenFrameTheaterHook(ZenScene* scene) : m_scene(scene) {}
+
+    void contents() override;
+    void orientation(const ZenCamera* camera) override;
+    unsigned long deletedByTheater() const override;
+
+    long originX = 0, originY = 0;
+
+private:
+    ZenScene* m_scene;
+};
+
 // A decoration around a window of its own: a stage, which the frame makes when it is first shown. Its scroll bars move
 // that stage's contents. It is filled like any other stage: frame->getInteriorStage()->append(...).
 class ZenFrame : public ZenActorClass<ZenFrame, ZenDecor> {
@@ -46,6 +61,9 @@ public:
     void adjust() override;
     void adjustScrollBars() override;
     void internalUpdate() override;
+
+    void adjustScrollBars(ZenStage* interior); // the bars follow the contents
+    void adjustStage(ZenStage* interior);      // and the contents the bars
 
     virtual ZenStage* getInteriorStage() const; // null while the frame is on no stage, and for other interiors
     virtual void setCursor(ZenCursor* cursor);
@@ -77,7 +95,7 @@ protected:
 
 private:
     bool showsInterior() const { return m_interiorVisible && isVisible() && !isIconified(); }
-    Zen2dRect contentsOf(const ZenStage* stage) const; // with the visible part
+    Zen2dRect findContents(const ZenStage* stage); // with the visible part
 
     ZenWatch<ZenView> m_interior; // goes with the stage around it, if that goes first
     std::unique_ptr<ZenFrameStageHook> m_stageHook;

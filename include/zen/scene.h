@@ -61,6 +61,9 @@ public:
     void adjustScrollBars() override;
     void adjust() override;
 
+    void adjustScrollBars(ZenTheater* theater, const ZenScene* scene);
+    void adjustStage(ZenTheater* theater, const ZenScene* scene); // the bars do not move what it shows
+
     // Drawing for the draw3d() of actors, in their coordinates. An index picks points out of an array; without one they
     // are taken as they come.
     virtual void points(const ZenMakeUp* makeUp, const unsigned int count, const Zen3dPoint* points,
@@ -259,7 +262,7 @@ private:
     unsigned long m_dying = 0;
     ZenPosition m_rotationAxis = ZenNowhere;
     std::vector<ZenProducer*> m_producers;
-    std::unique_ptr<ZenTheaterHook> m_theaterHook;
+    std::unique_ptr<ZenFrameTheaterHook> m_theaterHook;
     std::unique_ptr<ZenSceneGl> m_gl;
 };
 

@@ -30,6 +30,16 @@ protected:
         return box;
     }
 
+    std::string boxFile() // a window's, that holds a box
+    {
+        ZenStage* const other = openStage({500, 100, 300, 200});
+        other->append(new TestActor(director.get(), {0, 0, 20, 20}, "red"), 0);
+        std::ostringstream text;
+        other->save(text);
+        delete other;
+        return text.str();
+    }
+
     ZenFrame* frame;
     ZenStage* inside;
 };
@@ -143,20 +153,49 @@ TEST_F(FrameTest, ComesBackFromAFileWithItsContents)
     EXPECT_EQ(inside->bbox(), Zen2dRect(7, 29, 270, 148));
     dispatch();
     EXPECT_EQ(colourAt(10, 32), red);
+
+    // What it has now is not for later files to change.
+    inside->empty(1);
+    folder.write("box", boxFile());
+    EXPECT_TRUE(stage->read((folder.path() + "/box").c_str(), -1));
+    EXPECT_EQ(inside->cardinal(), 0u);
+}
+
+TEST_F(FrameTest, AFileThatContainsItselfEnds)
+{
+    const test::Folder folder;
+    const std::string file = folder.path() + "/itself";
+    frame->file(file.c_str());
+    std::stringstream text;
+    stage->save(text);
+    folder.write("itself", text.str());
+    stage->empty(1);
+    EXPECT_TRUE(stage->read(file.c_str(), -1));
+    EXPECT_EQ(stage->cardinal(), 1u);
+    EXPECT_EQ(messages(), "ZenStage::read : " + file + " contains itself.\n");
 }
 
 TEST_F(FrameTest, OverwritesNoFileThatIsNotAWindows)
 {
     const test::Folder folder;
-    folder.write("letter", "Dear Anna");
     const std::string letter = folder.path() + "/letter";
 
     // Named by the application.
     frame->file(letter.c_str());
     std::stringstream file;
-    stage->save(file);
-    EXPECT_EQ(folder.read("letter"), "Dear Anna");
-    EXPECT_EQ(messages(), "ZenFrame::saveFile : " + letter + " is no window's file.\n");
+    for (const char* text :
+         {"Dear Anna", "%!PS-Adobe-3.0\n%%Title: A letter\n", "% A letter\n\\documentclass{letter}\n"}) {
+        folder.write("letter", text);
+        stage->save(file);
+        EXPECT_EQ(folder.read("letter"), text);
+        EXPECT_EQ(messages(), "ZenFrame::saveFile : " + letter + " is no window's file.\n");
+    }
+    folder.write("letter", "");
+    for (int i = 0; i < 2; ++i) { // an empty one, and then its own
+        stage->save(file);
+        EXPECT_TRUE(folder.read("letter").starts_with("% Zentor"));
+        EXPECT_EQ(messages(), "");
+    }
 
     // And named by a text from outside, as in the clipboard.
     const std::string made = folder.path() + "/made";

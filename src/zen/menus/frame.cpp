@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <fstream>
 #include <ostream>
+#include <span>
 #include <vector>
 
 static const zeninitZenFrame registration("ZenFrame", "ZenDecor");
@@ -285,10 +286,14 @@ void ZenFrame::apply2d(const Zen2dMatrix& matrix)
 
 // Scroll bars show where the visible part lies in the contents.
 
-Zen2dRect ZenFrame::contentsOf(const ZenStage* stage) const
+Zen2dRect ZenFrame::findContents(const ZenStage* stage)
 {
     const Zen2dRect visible = stage->bbox();
-    return stage->contentsBBox(stage->transformer()).extendBy(Zen2dRect(0, 0, visible.w, visible.h));
+    const Zen2dRect contents =
+        stage->contentsBBox(stage->transformer()).extendBy(Zen2dRect(0, 0, visible.w, visible.h));
+    m_stageHook->originX = -long(contents.x);
+    m_stageHook->originY = -long(contents.y);
+    return contents;
 }
 
 unsigned long ZenFrame::showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
@@ -340,32 +345,48 @@ void ZenFrame::setBars(const Zen2dRect& contents, const Zen2dRect& visible)
 
 void ZenFrame::adjustScrollBars()
 {
-    const auto* const stage = m_stageHook ? dynamic_cast<ZenStage*>(m_interior.get()) : nullptr;
-    if (!stage)
-        return;
-    const Zen2dRect contents = contentsOf(stage);
-    m_stageHook->originX = -long(contents.x);
-    m_stageHook->originY = -long(contents.y);
-    setBars(contents, stage->bbox());
+    if (auto* const stage = dynamic_cast<ZenStage*>(m_interior.get()))
+        adjustScrollBars(stage);
 }
 
 void ZenFrame::adjust()
 {
-    auto* const stage = m_stageHook ? dynamic_cast<ZenStage*>(m_interior.get()) : nullptr;
-    if (!stage)
+    if (auto* const stage = dynamic_cast<ZenStage*>(m_interior.get()))
+        adjustStage(stage);
+}
+
+void ZenFrame::adjustScrollBars(ZenStage* stage)
+{
+    if (m_stageHook)
+        setBars(findContents(stage), stage->bbox());
+}
+
+void ZenFrame::adjustStage(ZenStage* stage)
+{
+    if (!m_stageHook)
         return;
     const ZenScrollBar *const horizontal = horizontalScrollBar(), *const vertical = verticalScrollBar();
     const ZenWatch<ZenView> exists(stage);
     stage->translate(horizontal ? m_stageHook->originX - horizontal->value() : 0,
                      vertical ? m_stageHook->originY - vertical->value() : 0);
-    if (!exists)
-        return;
-    const Zen2dRect contents = contentsOf(stage);
-    m_stageHook->originX = -long(contents.x);
-    m_stageHook->originY = -long(contents.y);
+    if (exists)
+        findContents(stage);
 }
 
 // Files.
+
+namespace {
+
+// One that is empty loses nothing.
+bool isStageFile(std::istream& file)
+{
+    const char first = ZenReadSeparator(file);
+    ZenSkipLine(file); // who wrote it, and when
+    ZenReadWord(file); // the class of the writer
+    return !first || (first == '%' && ZenReadWord(file) == "2d");
+}
+
+} // namespace
 
 void ZenFrame::file(const char* name)
 {
@@ -388,7 +409,7 @@ void ZenFrame::saveFile() const
     if (!stage)
         return;
     std::ifstream present(m_file.get());
-    if (present && ZenReadSeparator(present) != '%')
+    if (present && !isStageFile(present))
         ZenError("ZenFrame::saveFile : %s is no window's file.\n", m_file.get());
     else
         stage->save(m_file);
@@ -396,15 +417,20 @@ void ZenFrame::saveFile() const
 
 namespace {
 
-std::vector<ZenFrame*> framesOf(const ZenStage* stage)
+std::vector<ZenFrame*> framesAmong(std::span<ZenActor* const> actors)
 {
     std::vector<ZenFrame*> frames;
+    for (ZenActor* actor : actors)
+        if (actor->isSubtypeOf("ZenFrame"))
+            frames.push_back(static_cast<ZenFrame*>(actor));
+    return frames;
+}
+
+std::vector<ZenFrame*> framesOf(const ZenStage* stage)
+{
     unsigned int count;
     const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
-    for (unsigned int i = 0; i < count; ++i)
-        if (actors[i]->isSubtypeOf("ZenFrame"))
-            frames.push_back(static_cast<ZenFrame*>(actors[i]));
-    return frames;
+    return framesAmong({actors.get(), count});
 }
 
 bool hasStageFile(const ZenFrame* frame) // a 3D view has none
@@ -421,10 +447,10 @@ void ZenSaveFrames(ZenStage* stage)
             frame->saveFile();
 }
 
-void ZenReadFrames(ZenStage* stage)
+void ZenReadFrames(const std::vector<ZenActor*>& actors)
 {
-    for (ZenFrame* frame : framesOf(stage))
-        if (hasStageFile(frame) && frame->getInteriorStage()->cardinal() == 0)
+    for (ZenFrame* frame : framesAmong(actors))
+        if (hasStageFile(frame))
             frame->readFile();
 }
 

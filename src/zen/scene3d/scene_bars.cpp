@@ -5,23 +5,31 @@
 
 namespace {
 
-class SceneBarsHook : public ZenTheaterHook {
-public:
-    explicit SceneBarsHook(ZenScene* scene) : m_scene(scene) {}
-
-    void contents() override { m_scene->adjustScrollBars(); }
-    void orientation(const ZenCamera* camera) override
-    {
-        if (camera->owner() == m_scene)
-            m_scene->adjustScrollBars();
-    }
-    unsigned long deletedByTheater() const override { return 0; }
-
-private:
-    ZenScene* const m_scene;
-};
+Zen2dRect findMappedContents(const ZenTheater* theater, const ZenScene* scene, ZenFrameTheaterHook& hook)
+{
+    const Zen2dRect contents = theater->contentsBBoxMapped(scene).extendBy(scene->viewRect());
+    hook.originX = -long(contents.x);
+    hook.originY = -long(contents.y);
+    return contents;
+}
 
 } // namespace
+
+void ZenFrameTheaterHook::contents()
+{
+    m_scene->adjustScrollBars();
+}
+
+void ZenFrameTheaterHook::orientation(const ZenCamera* camera)
+{
+    if (camera->owner() == m_scene)
+        m_scene->adjustScrollBars();
+}
+
+unsigned long ZenFrameTheaterHook::deletedByTheater() const
+{
+    return 0;
+}
 
 void ZenScene::installTheaterHook(ZenTheater* theater)
 {
@@ -30,17 +38,31 @@ void ZenScene::installTheaterHook(ZenTheater* theater)
             m_theaterHook->theater()->remove(m_theaterHook.get());
         m_theaterHook.reset();
     } else if (!m_theaterHook && (verticalScrollBar() || horizontalScrollBar())) {
-        m_theaterHook = std::make_unique<SceneBarsHook>(this);
+        m_theaterHook = std::make_unique<ZenFrameTheaterHook>(this);
         theater->install(m_theaterHook.get());
     }
 }
 
 void ZenScene::adjustScrollBars()
 {
-    if (!m_theaterHook || !m_theater || !window())
-        return;
-    const Zen2dRect visible = viewRect();
-    setBars(m_theater->contentsBBoxMapped(this).extendBy(visible), visible);
+    if (m_theater && window())
+        adjustScrollBars(m_theater, this);
 }
 
-void ZenScene::adjust() {}
+void ZenScene::adjust()
+{
+    if (m_theater && window())
+        adjustStage(m_theater, this);
+}
+
+void ZenScene::adjustScrollBars(ZenTheater* theater, const ZenScene* scene)
+{
+    if (m_theaterHook)
+        setBars(findMappedContents(theater, scene, *m_theaterHook), scene->viewRect());
+}
+
+void ZenScene::adjustStage(ZenTheater* theater, const ZenScene* scene)
+{
+    if (m_theaterHook)
+        findMappedContents(theater, scene, *m_theaterHook);
+}

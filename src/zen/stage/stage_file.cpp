@@ -10,10 +10,33 @@
 #include <zen/stage.h>
 #include <zen/stream.h>
 
+#include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <memory>
 
 namespace {
+
+// A frame in a file may name that same file, and would be read without end.
+class FileInUse {
+public:
+    explicit FileInUse(const char* path)
+    {
+        std::error_code none;
+        const std::filesystem::path file = std::filesystem::canonical(path, none);
+        m_isNew = std::find(s_files.begin(), s_files.end(), file) == s_files.end();
+        s_files.push_back(file);
+    }
+    ~FileInUse() { s_files.pop_back(); }
+    FileInUse(const FileInUse&) = delete;
+    FileInUse& operator=(const FileInUse&) = delete;
+
+    bool isNew() const { return m_isNew; }
+
+private:
+    static inline std::vector<std::filesystem::path> s_files; // each read by the one before it
+    bool m_isNew;
+};
 
 // Brings the corner of their common box to the point.
 Zen2dMatrix wayTo(const Zen2dPoint& point, const std::vector<ZenActor*>& actors)
@@ -53,6 +76,9 @@ unsigned long ZenStage::read(const char* file, Zen2dRect& size, int layer)
     const char* const path = director()->findInPath(file);
     if (!path)
         return 0;
+    const FileInUse use(path);
+    if (!use.isNew())
+        return static_cast<unsigned long>(ZenError("ZenStage::read : %s contains itself.\n", path));
     std::ifstream text(path);
     return text ? read(text, size, layer) : 0;
 }
@@ -84,7 +110,7 @@ unsigned long ZenStage::read(std::istream& in, Zen2dRect& size, int layer)
             beginDrawing();
         for (ZenActor* actor : actors) // one that was saved without a role stays without
             add(actor, layer == -1 ? actor->layer() : static_cast<unsigned int>(layer), End::Top, DefaultRole::No);
-        ZenReadFrames(this);
+        ZenReadFrames(actors);
         if (opens)
             abortDrawing();
     }
