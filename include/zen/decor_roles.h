@@ -41,13 +41,13 @@ public:
     void restoreTitle(ZenDecor* decor);
 
     bool isReshaping() const { return m_reshaping.get() != nullptr; }
+    void stop(); // leaves it as it is
 
     unsigned long live = 1; // 0: an outline follows the pointer until the release
 
 private:
     unsigned long press(ZenDecor* decor, const Zen2dPoint& point, ZenStage* stage);
     void relabel(ZenDecor* decor, const char* title);
-    void stop();
 
     ZenWatch<ZenActor> m_reshaping;
     std::optional<ZenText> m_title; // while the sizes stand there

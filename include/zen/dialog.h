@@ -13,6 +13,7 @@ public:
 
     void show() override; // on the screen, and in front
     void handleQuit() override;
+    void unGrab() override; // what was opened from it gives the pointer back to it while it waits
 
     virtual void apply();
     virtual void cancel();
@@ -22,6 +23,9 @@ protected:
     void readLayout(const char* file); // with the size that it was saved with
     // Shows it and waits, at the pointer if wanted. False when it was deleted meanwhile.
     bool ask(unsigned long grab, unsigned long atPointer);
+
+private:
+    bool m_keepsPointer = false;
 };
 
 // A question with two answers.

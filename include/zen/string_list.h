@@ -67,7 +67,8 @@ public:
     virtual void setFirstItem(unsigned short index); // adjustScrollbar() shows it on the bar
     virtual void bufferedDraw(unsigned short part);  // at once: 0 all, 2 the vertical bar, 3 the other, else the items
     virtual void itemBufferedDraw(unsigned short index);
-    unsigned short firstItem() const { return m_firstItem; }
+    unsigned short firstItem() const { return m_firstItem; } // as it was set, when there may have been more
+    unsigned short topRow() const;                           // the item that is shown at the top
     void setOffset(unsigned long pixels);
     unsigned long offset() const { return m_offset; }
     void ensureVisible(unsigned short index);
@@ -102,7 +103,6 @@ private:
 
     void measure(Item& item) const;
     void itemsHaveChanged();
-    unsigned short topRow() const; // never behind the last item
     void snapHeight();
     std::unique_ptr<ZenScrollBar> makeBar(ZenPosition orientation);
     void drawItems(ZenCanvas* canvas, const Zen2dRect& area, const Zen2dRegion& clip) const;

@@ -117,6 +117,22 @@ TEST_F(DecorTest, BordersResizeIt)
     EXPECT_EQ(decor->bbox2d(nullptr), Zen2dRect(0, 0, 348, 248));
 }
 
+TEST_F(DecorTest, AResizeEndsWithTheNextPressWhenItsReleaseWasLost)
+{
+    decor->showDecoration(7);
+    decor->showTitleBar("Title", 22);
+    ZenStage* const other = openStage({600, 100, 100, 100});
+    press(298, 198);
+    director->grab(other); // as a menu does
+    release();
+    director->unGrab(other);
+    press(100, 15);
+    EXPECT_STREQ(decor->titleBar()->label(), "Title");
+    drag(120, 45);
+    release();
+    EXPECT_EQ(decor->bbox2d(nullptr), Zen2dRect(20, 30, 300, 200));
+}
+
 TEST_F(DecorTest, TheTitleMovesAndIconifiesIt)
 {
     decor->showTitleBar("Title", 22);

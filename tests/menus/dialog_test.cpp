@@ -1,6 +1,7 @@
 #include "gadgets/controls.h"
 #include "menus/file_names.h"
 
+#include <zen/combo_box.h>
 #include <zen/dialog.h>
 #include <zen/file_selector.h>
 #include <zen/string_list.h>
@@ -44,6 +45,8 @@ protected:
 private:
     std::function<void()> m_user;
 };
+
+constexpr const char* kChoices[] = {"One"};
 
 std::string orNone(const char* text)
 {
@@ -125,6 +128,30 @@ TEST_F(DialogTest, AQuestionIsAnsweredOnceForEachRun)
     EXPECT_EQ(dialog.width(), title.w + 40);
     EXPECT_EQ(dialog.height(), title.h + 80);
     EXPECT_GE(yes.y, title.bottom());
+}
+
+TEST_F(DialogTest, KeepsTheInputWhateverIsOpenedFromIt)
+{
+    add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));
+    ZenQuestionDialog dialog(director.get(), "Which?");
+    dialog.move({600, 300});
+    auto* const box =
+        new ZenComboBox(director.get(), {100, 10, 100, 24}, "One", 1, kChoices, nullptr, ZenRight, 4, 2, nullptr);
+    dialog.append(box, 0);
+    user<ZenQuestionDialog>(&dialog, [&](ZenQuestionDialog* d) {
+        for (const bool opens : {true, false}) {
+            pointer.move(d->drawable(), 192, 22);
+            pointer.click();
+            dispatch();
+            EXPECT_EQ(box->isOpen(), opens);
+        }
+        click(40, 30);
+        clickOn(d, "apply");
+    });
+    EXPECT_EQ(dialog.get(1, 0), 1u);
+    EXPECT_EQ(calls, 0);
+    click(40, 30);
+    EXPECT_EQ(calls, 1);
 }
 
 TEST_F(DialogTest, ADialogMayBeDeletedWhileItWaits)

@@ -209,6 +209,9 @@ TEST_F(StringListTest, ItemsComeAndGo)
     list->setFirstItem(8);
     list->setLabels(2, kNames, nullptr); // shows the last one at the top, not a blank
     EXPECT_EQ(list->pointToPosition({60, rowY(0)}), 1);
+    drag(60, rowY(0));
+    type(XK_Up);
+    EXPECT_EQ(list->pointToPosition({60, rowY(0)}), 0);
     list->setSelectedItem(0, 1);
     list->setSelectedItem(1, 1);
     list->removeSelections();

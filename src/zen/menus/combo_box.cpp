@@ -205,8 +205,7 @@ void ZenComboBox::selectText()
     const short found = m_list->getPosition(getText(), 0);
     if (m_list->count() == 0)
         return;
-    const auto item = found < 0 ? std::min<unsigned short>(m_list->firstItem(), m_list->count() - 1)
-                                : static_cast<unsigned short>(found);
+    const auto item = found < 0 ? m_list->topRow() : static_cast<unsigned short>(found);
     if (m_list->isSelected(item))
         return;
     m_list->setSelectedItem(item, 1);

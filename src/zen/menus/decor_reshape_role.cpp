@@ -113,7 +113,7 @@ void ZenDecorReshapeRole::stop()
 
 unsigned long ZenDecorReshapeRole::press(ZenDecor* decor, const Zen2dPoint& point, ZenStage* stage)
 {
-    stop(); // one whose release went elsewhere
+    stop();
     m_position = decor->isResizeable() ? borderUnder(decor, point, stage) : ZenNowhere;
     m_current = ZenTransformedBack(point, stage->transformer());
     if (m_position == ZenNowhere)

@@ -117,6 +117,8 @@ unsigned long ZenDecorRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
     if (!actor->isSubtypeOf("ZenDecor"))
         return 0;
     auto* const decor = static_cast<ZenDecor*>(actor);
+    if (event.type == ZenButtonDown || event.type == ZenMultiClick)
+        m_reshape.stop(); // its release went to another window
     if (decor->isIconified()) {
         if (event.type != ZenMultiClick)
             return m_move.input2d(decor, event, stage);

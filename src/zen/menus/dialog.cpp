@@ -9,6 +9,7 @@
 #include <zen/watch.h>
 
 #include <algorithm>
+#include <utility>
 
 using _CbApply = ZenDialogCallback<ZenDialog, &ZenDialog::apply>;
 using _CbCancel = ZenDialogCallback<ZenDialog, &ZenDialog::cancel>;
@@ -52,6 +53,14 @@ void ZenDialog::handleQuit()
         cancel();
 }
 
+void ZenDialog::unGrab()
+{
+    if (m_keepsPointer)
+        grab(nullptr);
+    else
+        ZenStage::unGrab();
+}
+
 void ZenDialog::wait(unsigned long grabs)
 {
     const ZenWatch<ZenView> exists(this);
@@ -59,12 +68,11 @@ void ZenDialog::wait(unsigned long grabs)
     show();
 
     // The window cannot have the pointer before it is on the screen, which its manager decides.
-    bool hasPointer = !grabs;
     const auto isOpen = [&] {
         if (!exists || !isShown())
             return false;
-        if (!hasPointer)
-            hasPointer = grab(nullptr);
+        if (grabs && !m_keepsPointer)
+            m_keepsPointer = grab(nullptr);
         return true;
     };
     const ZenWatch<ZenEventPlayer> player(ZenGetWorkingEventPlayer());
@@ -75,7 +83,7 @@ void ZenDialog::wait(unsigned long grabs)
         if (exists && isShown())
             ZenWaitForDisplay(display);
     }
-    if (exists && grabs && hasPointer)
+    if (exists && std::exchange(m_keepsPointer, false))
         unGrab();
 }
 

@@ -41,7 +41,7 @@ long firstWith(const ZenStringList* list, unsigned short letter)
 {
     for (unsigned short i = 0; i < list->count(); ++i)
         if (static_cast<unsigned char>(*list->getLabel(i)) == letter)
-            return i == list->firstItem() ? -1 : i;
+            return i == list->topRow() ? -1 : i;
     return -1;
 }
 
@@ -92,7 +92,7 @@ public:
         ZenStage* const stage = m_stage.get();
         if (!list || !stage)
             return;
-        const long target = m_distance > 0 ? list->getLastVisibleItem() + 1l : list->firstItem() - 1l;
+        const long target = m_distance > 0 ? list->getLastVisibleItem() + 1l : list->topRow() - 1l;
         if (target < 0 || target >= list->count())
             return;
         const auto item = static_cast<unsigned short>(target);
@@ -268,7 +268,7 @@ unsigned long ZenListRole::listInput(ZenActor* actor, const ZenEvent& event, Zen
         return 0;
     }
 
-    const long first = list->firstItem();
+    const long first = list->topRow();
     if (event.code == ZenKeyUpArrow || event.code == ZenKeyDownArrow) {
         const long next = event.code == ZenKeyUpArrow ? first - 1 : first + 1;
         if (next < 0 || next >= list->count())
@@ -304,7 +304,7 @@ unsigned long ZenListRole::handleExclusive(ZenStringList* list, const ZenEvent& 
         if (scrollWhileBeyond(list, event, stage, 0))
             return 1;
         if (position == list->getFirstSelectedItem() || position > list->getLastVisibleItem() ||
-            position < list->firstItem())
+            position < list->topRow())
             return 1;
         if (!isOnItem)
             return 0;
@@ -339,9 +339,9 @@ unsigned long ZenListRole::handleExclusive(ZenStringList* list, const ZenEvent& 
             return 1;
         choose(stage, list, static_cast<unsigned short>(next));
         if (next > list->getLastVisibleItem())
-            scrollTo(list, list->firstItem() + 1l);
-        else if (next < list->firstItem())
-            scrollTo(list, list->firstItem() - 1l);
+            scrollTo(list, list->topRow() + 1l);
+        else if (next < list->topRow())
+            scrollTo(list, list->topRow() - 1l);
         doSelect(stage, list);
         return 1;
     }
