@@ -220,3 +220,26 @@ TEST_F(DecorTest, ComesBackFromAFile)
     EXPECT_TRUE(decor->isIconified());
     EXPECT_EQ(decor->bbox2d(nullptr), Zen2dRect(5, 5, 60, 40));
 }
+
+TEST_F(DecorTest, AnIconThatAFileLeavesOutIsReplacedByTheDecorationItself)
+{
+    std::stringstream file;
+    stage->save(file);
+    std::string text = file.str();
+    const std::string isOpen = "ulData\t0"; // the first number after its place
+    text.replace(text.find(isOpen, text.find("rect2d")), isOpen.size(), "ulData\t1");
+    stage->empty(1);
+    std::istringstream in(text);
+    ASSERT_TRUE(stage->read(in, -1));
+    stage->drawAll(nullptr, 1);
+    unsigned int count = 0;
+    const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
+    ASSERT_EQ(count, 1u);
+    decor = static_cast<ZenDecor*>(actors[0]);
+    EXPECT_TRUE(decor->isIconified());
+    EXPECT_EQ(decor->bbox2d(nullptr), Zen2dRect(0, 0, 300, 200));
+    press(100, 100);
+    drag(120, 130);
+    release();
+    EXPECT_EQ(decor->bbox2d(nullptr), Zen2dRect(20, 30, 300, 200));
+}
