@@ -164,6 +164,9 @@ public:
     // texture coordinates and edge flag.
     unsigned long setIndex(unsigned long readOnly, unsigned int count, ...);
 
+protected:
+    void takeVertices(const ZenPolygon& other); // its arrays, which both then share
+
 private:
     unsigned long read(ZenIStream& in);
     unsigned long readIndexShare(ZenIStream& in, unsigned int count, unsigned long readOnly);

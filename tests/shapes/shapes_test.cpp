@@ -87,6 +87,12 @@ TEST(Shapes, OnlyEqualReadOnlyOnesShareTheirArrays)
     EXPECT_NE(larger.vertexSharedPoints(), sphere.vertexSharedPoints());
     EXPECT_NE(own.vertexSharedPoints(), sphere.vertexSharedPoints());
     EXPECT_FALSE(own.vertexSharedPoints()->isReadOnly());
+    EXPECT_EQ(equal.bbox3d(), own.bbox3d());
+
+    ZenSphere coloured({0, 0, 0}, 3, 8, 1);
+    coloured.setNonIndexed(coloured.vertexSharedPoints(), shareOf<ZenRGB>(coloured.vertexCardinal()), nullptr, nullptr,
+                           nullptr);
+    EXPECT_FALSE(ZenSphere({0, 0, 0}, 3, 8, 1).vertexColors());
 }
 
 TEST(Shapes, ADamagedRecordGivesAShapeAllTheSame)

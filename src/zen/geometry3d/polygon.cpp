@@ -110,6 +110,12 @@ Zen3dVolume ZenPolygon::bbox3d() const
     return m_volume;
 }
 
+void ZenPolygon::takeVertices(const ZenPolygon& other)
+{
+    m_kind = other.copyVertex();
+    m_volume = other.m_volume;
+}
+
 void ZenPolygon::computeBBox()
 {
     m_volume = ZenVertexData::bbox3d();

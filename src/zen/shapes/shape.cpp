@@ -92,16 +92,9 @@ bool ZenShape::takeArrays(std::initializer_list<float> parameters)
     alike.splice(alike.end(), before, m_place);
 
     const ZenShape* const other = get(this);
-    if (!other)
+    if (!other || other->vertexSharedColors() || other->vertexSharedEdges()) // which were given to that one alone
         return false;
-    if (other->isIndexed()) {
-        setIndexed(other->vertexSharedPoints(), nullptr, other->vertexSharedNormals(), other->vertexSharedTextures(),
-                   nullptr);
-        setIndex(other->vertexSharedIndex());
-    } else {
-        setNonIndexed(other->vertexSharedPoints(), nullptr, other->vertexSharedNormals(), other->vertexSharedTextures(),
-                      nullptr);
-    }
+    takeVertices(*other);
     normals(other->normals());
     return true;
 }
