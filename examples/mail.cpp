@@ -1,19 +1,24 @@
 // A mail reader: a folder of letters by tabs and by sender. A click on a letter shows it in the frame on the desk,
-// which can be moved, resized, scrolled and iconified there, and a double click in a window of its own.
+// which can be moved, resized, scrolled and iconified there, and a double click in a window of its own. The menus, the
+// one of the right button too, open, move, save and delete it.
 
 #include <zen/zen.h>
 
 #include <algorithm>
 #include <cstring>
+#include <filesystem>
+#include <fstream>
 #include <functional>
 #include <string>
 #include <vector>
 
 namespace {
 
+constexpr int kWidth = 920, kHeight = 590;
+constexpr int kBar = 28; // of menus
 constexpr int kMargin = 10;
 constexpr int kLeft = 370; // where the desk begins
-constexpr int kTop = 44;
+constexpr int kTop = kBar + 44;
 constexpr int kLine = 18;
 constexpr const char* kAll = "Everybody";
 
@@ -30,7 +35,7 @@ constexpr Letter kLetters[] = {
      "Dear all,\n\nthe drawings of the bridge are done. What is left:\n\n  - the railings, which the town wants in "
      "green\n"
      "  - the lamps: one for every second post, or one for each?\n  - a name\n\nI have asked three firms what the "
-     "railings would cost, and one of them has even answered.\nTheir man comes on Tuesday. Bring a ruler.\n\n"
+     "railings would cost,\nand one of them has even answered.\nTheir man comes on Tuesday. Bring a ruler.\n\n"
      "The old one closes on the first of the month, so until the new one opens\nwe all have to take the ferry. "
      "It leaves at every full hour,\nand at every half hour if the ferryman feels like it.\n\nBest wishes\nBen"},
     {0, "Clara", "Keys", "They were in the other coat.\n\nClara"},
@@ -42,6 +47,11 @@ constexpr Letter kLetters[] = {
     {1, "Emil", "A bell for my bicycle", "Dear Emil,\n\ncan you give it one that wakes the ducks?"},
     {2, "Clara", "Photographs", "Here they are at last.\n\nClara"},
 };
+constexpr Letter kNothing = {0, "Nobody", "No letters", ""};
+constexpr Letter kHelp = {0, "The postman", "How to read letters",
+                          "A click shows a letter on the desk, a double click in a window of its own.\n"
+                          "Hold the right button on a letter for what can be done with it.\n\n"
+                          "The tabs at the right of the folder turn its pages."};
 
 class Action : public ZenCallback {
 public:
@@ -54,6 +64,58 @@ public:
 
 private:
     std::function<void()> m_action;
+};
+
+// Of a menu. What has neither a label nor anything to do separates the others.
+struct Entry {
+    const char* label = nullptr;
+    std::function<void()> action = nullptr;
+    std::vector<Entry> menu = {}; // that it opens
+};
+
+ZenPopupMenu* makeMenu(ZenMakeUp* look, const std::vector<Entry>& entries)
+{
+    struct Choice : ZenMenuItemCallback {
+        explicit Choice(std::function<void()> action) : action(std::move(action)) {}
+        unsigned long activate(ZenPopupMenu*, ZenMenuItem*) override
+        {
+            action();
+            return 1;
+        }
+        std::function<void()> action;
+    };
+    auto* const items = new ZenMenuItem[entries.size()];
+    for (std::size_t i = 0; i < entries.size(); ++i) {
+        if (entries[i].label)
+            items[i].setLabel(entries[i].label);
+        if (entries[i].action)
+            items[i].callback = new Choice(entries[i].action);
+        if (!entries[i].menu.empty())
+            items[i].setMenu(makeMenu(look, entries[i].menu), 0);
+    }
+    return new ZenPopupMenu(look->director(), static_cast<unsigned short>(entries.size()), items, 2, look);
+}
+
+// Calls for a menu when the right button is pressed on an item.
+class LettersRole : public ZenListRole {
+public:
+    using Call = std::function<void(unsigned short item, const Zen2dPoint& place)>;
+    explicit LettersRole(Call call) : m_call(std::move(call)) {}
+
+    unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* window) override
+    {
+        const bool isPress = event.type == ZenButtonDown || event.type == ZenMultiClick;
+        if (!isPress || event.code != ZenButton3)
+            return ZenListRole::input2d(actor, event, window);
+        const auto* const list = static_cast<ZenStringList*>(actor);
+        const long item = list->pointToPosition({event.x, event.y});
+        if (item >= 0 && item < list->count())
+            m_call(static_cast<unsigned short>(item), {event.rootX, event.rootY});
+        return 1;
+    }
+
+private:
+    Call m_call;
 };
 
 // Shows a letter line by line.
@@ -75,7 +137,7 @@ void fill(ZenStage* page, const Letter& letter)
         }
         y += kLine;
     };
-    write((std::string(letter.subject) + ", from " + letter.from).c_str(), bold);
+    write((std::string(letter.from) + ": " + letter.subject).c_str(), bold);
     y += kMargin;
     unsigned int count;
     char** const lines = ZenTextToLabels(letter.text, count);
@@ -102,7 +164,8 @@ void openAlone(ZenDirector* director, const Letter& letter)
 class Window : public ZenStage {
 public:
     explicit Window(ZenDirector* director) :
-        ZenStage(director, {100, 100, 920, 560}, "Mail", 0, 0), m_desk(new ZenStage(this, deskIn(920, 560), 1))
+        ZenStage(director, {100, 100, kWidth, kHeight}, "Mail", 0, 0),
+        m_desk(new ZenStage(this, deskIn(kWidth, kHeight), 1))
     {
         setBackground(director->color("grey85", 1));
         m_desk->setBackground(director->color("steel blue", 1));
@@ -111,53 +174,72 @@ public:
             director->makeUpFont(director->makeUpBackground(director->defaultMakeUp(), director->color("grey85", 1)),
                                  director->font("%helvetica-12"));
 
+        const std::vector<Entry> forLetter = {{"Open in a window", [this] { openLetter(); }},
+                                              {"Move to",
+                                               nullptr,
+                                               {{"In", [this] { moveLetter(0); }},
+                                                {"Out", [this] { moveLetter(1); }},
+                                                {"Old", [this] { moveLetter(2); }}}},
+                                              {"Save as...", [this] { saveLetter(); }},
+                                              {"Delete...", [this] { deleteLetter(); }}};
+        std::vector<Entry> forBar = forLetter;
+        forBar.insert(forBar.end(), {{}, {"Quit", [this] { handleQuit(); }}});
+        const char* const menus[] = {"Letter", "Help"};
+        auto* const bar = new ZenMenuBar(director, Zen2dRect(0, 0, kWidth, kBar), 2, menus, 2, look);
+        bar->setSubMenu(0, makeMenu(look, forBar));
+        bar->setSubMenu(1, makeMenu(look, {{"How to read letters", [=] { openAlone(director, kHelp); }}}));
+        for (const ZenPosition side : {ZenLeft, ZenRight})
+            bar->setAttachment(side, ZenFixed, 0);
+        bar->setAttachment(ZenHorizontal, ZenElastic, 0);
+        append(bar, 0);
+        m_menu.reset(makeMenu(look, forLetter));
+
+        ZenMakeUp* const paper = director->makeUpBackground(look, director->color("ivory", 1));
         std::vector<const char*> senders{kAll};
         for (const Letter& letter : kLetters)
             if (std::none_of(senders.begin(), senders.end(),
                              [&](const char* name) { return std::strcmp(name, letter.from) == 0; }))
                 senders.push_back(letter.from);
         m_sender =
-            new ZenComboBox(director, {kMargin, kMargin, 220, 24}, kAll, static_cast<unsigned short>(senders.size()),
-                            senders.data(), nullptr, ZenLeft, 8, 2, look);
+            new ZenComboBox(director, {kMargin, kBar + kMargin, 220, 24}, kAll,
+                            static_cast<unsigned short>(senders.size()), senders.data(), nullptr, ZenLeft, 8, 2, look);
         m_sender->setLabel("From");
         m_sender->setFont(look->font()); // of its list, too
         m_sender->setCallback(new Action([this] { list(); }));
         append(m_sender, 0);
 
-        m_folder = new ZenFolder(director, {kMargin, kTop, kLeft - 2 * kMargin, 560 - kTop - kMargin}, look);
+        m_folder = new ZenFolder(director, {kMargin, kTop, kLeft - 2 * kMargin, kHeight - kTop - kMargin}, look);
         m_folder->maxIndexChar(3);
         m_folder->setLabels(3, kTabs);
         m_folder->setCallback(new Action([this] { list(); }));
         append(m_folder, 0);
 
-        m_list = new ZenStringList(director, m_folder->workArea(nullptr), 0, nullptr, nullptr, ZenRight, 2, 6, look);
+        m_list = new ZenStringList(director, m_folder->workArea(nullptr), 0, nullptr, nullptr, ZenRight, 2, 6, paper);
         m_list->exclusive(1);
         m_list->showScrollBar(ZenVertical);
-        m_list->setSecondaryCallback(new Action([this] {
-            if (const Letter* const letter = selected())
-                display(*letter);
+        m_list->verticalScrollBar()->setBackground(background());
+        m_list->setRole(new LettersRole([this](unsigned short item, const Zen2dPoint& place) {
+            select(item);
+            m_menu->get(place);
         }));
-        m_list->setCallback(new Action([this] {
-            if (const Letter* const letter = selected())
-                openAlone(this->director(), *letter);
-        }));
+        m_list->setSecondaryCallback(new Action([this] { display(); }));
+        m_list->setCallback(new Action([this] { openLetter(); }));
         append(m_list, 1);
         for (ZenActor* const actor : {static_cast<ZenActor*>(m_folder), static_cast<ZenActor*>(m_list)}) {
             const Zen2dRect box = actor->bbox2d(nullptr); // grows with the window, downwards
             actor->setAttachment(ZenTop, ZenFixed, static_cast<unsigned long>(box.y));
-            actor->setAttachment(ZenBottom, ZenFixed, static_cast<unsigned long>(560 - box.bottom()));
+            actor->setAttachment(ZenBottom, ZenFixed, static_cast<unsigned long>(kHeight - box.bottom()));
             actor->setAttachment(ZenVertical, ZenElastic, 0);
         }
-        list();
 
-        ZenMakeUp* const paper = director->makeUpBackground(director->defaultMakeUp(), director->color("ivory", 1));
-        m_frame = new ZenFrame(director, {20, 20, 420, 300}, 1, paper);
+        m_frame = new ZenFrame(director, {20, 20, 480, 360}, 1, paper);
         m_frame->setName("Letter"); // on its icon
         m_frame->showDecoration(7);
         m_frame->showScrollBars(1, 1, ZenBottom, ZenLeft, 16);
         m_desk->append(m_frame, 0);
         m_frame->getInteriorStage()->followSize(0);
-        display(kLetters[1]);
+        list();
+        select(1);
         show();
     }
 
@@ -170,8 +252,8 @@ public:
 private:
     static Zen2dRect deskIn(int width, int height)
     {
-        return {kLeft, kMargin, unsigned(std::max(width - kLeft - kMargin, 1)),
-                unsigned(std::max(height - 2 * kMargin, 1))};
+        return {kLeft, kBar + kMargin, unsigned(std::max(width - kLeft - kMargin, 1)),
+                unsigned(std::max(height - kBar - 2 * kMargin, 1))};
     }
 
     void list() // the letters of this tab and sender
@@ -180,33 +262,85 @@ private:
         m_list->beginDrawing(1);
         m_list->empty();
         m_listed.clear();
-        for (const Letter& letter : kLetters)
+        for (Letter& letter : m_letters)
             if (letter.tab == m_folder->selectedIndex() &&
                 (std::strcmp(from, kAll) == 0 || std::strcmp(from, letter.from) == 0)) {
                 m_listed.push_back(&letter);
                 m_list->addLabel((std::string(letter.from) + ":  " + letter.subject).c_str(), nullptr);
             }
         m_list->flushDrawing(1);
+        select(0);
     }
 
-    void display(const Letter& letter)
+    void select(unsigned short item)
     {
-        m_frame->showTitleBar(letter.subject, 22);
-        fill(m_frame->getInteriorStage(), letter);
+        for (unsigned short i = 0; i < m_list->count(); ++i)
+            m_list->setSelectedItem(i, i == item);
+        display();
     }
 
-    const Letter* selected() const
+    Letter* selected() const
     {
         const long item = m_list->getFirstSelectedItem();
         return item < 0 ? nullptr : m_listed[static_cast<std::size_t>(item)];
+    }
+
+    void display()
+    {
+        const Letter& letter = selected() ? *selected() : kNothing;
+        m_frame->beginDrawing(1);
+        m_frame->showTitleBar(letter.subject, 22);
+        m_frame->titleBar()->setFont(m_frame->makeUp()->font());
+        m_frame->flushDrawing(1);
+        fill(m_frame->getInteriorStage(), letter);
+    }
+
+    void openLetter()
+    {
+        if (const Letter* const letter = selected())
+            openAlone(director(), *letter);
+    }
+
+    void moveLetter(int tab)
+    {
+        if (Letter* const letter = selected()) {
+            letter->tab = tab;
+            list();
+        }
+    }
+
+    bool ask(const char* question) { return ZenQuestionDialog(director(), question).get(1, 1); }
+
+    void saveLetter()
+    {
+        const Letter* const letter = selected();
+        if (!letter)
+            return;
+        ZenFileSelector files(director(), ".", "*.txt");
+        files.setLabel("Save the letter as");
+        files.setResult((std::string(letter->subject) + ".txt").c_str());
+        const char* const name = files.get(1, 0);
+        if (name && (!std::filesystem::exists(name) || ask("There is such a file. Replace it?")))
+            std::ofstream(name) << letter->text << '\n';
+    }
+
+    void deleteLetter()
+    {
+        const Letter* const letter = selected();
+        if (!letter || !ask("Delete this letter?"))
+            return;
+        m_letters.erase(m_letters.begin() + (letter - m_letters.data()));
+        list();
     }
 
     ZenStage* const m_desk; // a window deletes its children
     ZenComboBox* m_sender;
     ZenFolder* m_folder;
     ZenStringList* m_list;
-    ZenFrame* m_frame; // for the letter that is selected
-    std::vector<const Letter*> m_listed;
+    ZenFrame* m_frame;                    // for the letter that is selected
+    std::unique_ptr<ZenPopupMenu> m_menu; // for a letter
+    std::vector<Letter> m_letters{std::begin(kLetters), std::end(kLetters)};
+    std::vector<Letter*> m_listed;
 };
 
 } // namespace
