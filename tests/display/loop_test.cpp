@@ -106,6 +106,23 @@ TEST_F(LoopTest, ATimerIsCalledOnceOrUntilItIsSuspended)
     EXPECT_EQ(once.period(), 60'005u);
 }
 
+TEST_F(LoopTest, ALateCallDoesNotDelayTheNextOne)
+{
+    constexpr int kPeriod = 60;
+    Timer timer(director.get(), kPeriod, [](Timer&) {});
+    timer.setOneShot(0);
+    const auto wasEarly = [&] {
+        timer.run();
+        letPass(kPeriod + kPeriod / 2);
+        ZenDispatchToTimers();
+        const int begin = ZenGetTime(), next = timer.calls + 1;
+        passUntil([&] { return timer.calls == next; });
+        return ZenGetTime() - begin < kPeriod - 5;
+    };
+    EXPECT_TRUE(test::waitUntil(
+        wasEarly, [] {}, std::chrono::seconds(5)));
+}
+
 TEST_F(LoopTest, TheActionOfATimerMayDeleteEveryTimer)
 {
     std::vector<std::unique_ptr<Timer>> timers;

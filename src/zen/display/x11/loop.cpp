@@ -95,12 +95,30 @@ std::map<int, Input>& inputs()
 
 enum class Wait { No, Briefly, UntilDeadline };
 
-// In milliseconds, -1 for ever. What was drawn reaches the servers before anybody waits for them.
+// In Xlib's own queue, which poll() does not see.
+bool hasQueuedEvents(const ZenDirector* director)
+{
+    return XEventsQueued(director->display(), QueuedAlready) > 0;
+}
+
+// What was drawn reaches the server before anybody waits for it, and what came along with answers is found. Without a
+// new request there is neither, and nothing to ask the system for.
+void exchangeWithServer(ZenDirector* director)
+{
+    unsigned long& known = director->state().nextRequest;
+    if (const unsigned long next = XNextRequest(director->display()); next != known) {
+        XFlush(director->display());
+        known = next;
+    }
+}
+
+// In milliseconds, -1 for ever.
 int waitingTime(Wait wait, const ZenWorkRound& round)
 {
     bool hurries = round.hasMore() || !isAnyOpen(), works = false;
-    for (const ZenDirector* director : openDirectors()) {
-        hurries |= XPending(director->display()) > 0; // in Xlib's own queue, which poll() does not see
+    for (ZenDirector* director : openDirectors()) {
+        exchangeWithServer(director);
+        hurries |= hasQueuedEvents(director);
         for (const ZenWorkProcedure* procedure : director->state().workProcedures) {
             hurries |= round.hasMissed(procedure);
             works |= procedure->active != 0;
@@ -137,7 +155,7 @@ void WaitForEvents(Wait wait)
     ZenWorkRound round;
     bool dispatched = false;
     for (ZenDirector* director : openDirectors()) {
-        if (wait != Wait::No && isOpen(director) && XPending(director->display())) {
+        if (wait != Wait::No && isOpen(director) && hasQueuedEvents(director)) {
             director->readAndDispatchEvents();
             dispatched = true;
         }

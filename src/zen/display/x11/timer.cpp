@@ -27,8 +27,12 @@ ZenTimerQueue& ZenTimerQueue::instance()
 
 void ZenTimerQueue::start(ZenTimer* timer)
 {
+    startUntil(Clock::now() + std::chrono::milliseconds(timer->m_period), timer);
+}
+
+void ZenTimerQueue::startUntil(Clock::time_point deadline, ZenTimer* timer)
+{
     stop(timer);
-    const Clock::time_point deadline = Clock::now() + std::chrono::milliseconds(timer->m_period);
     timer->m_entry = &*m_entries.insert({deadline, timer}).first;
 }
 
@@ -41,19 +45,24 @@ void ZenTimerQueue::stop(ZenTimer* timer)
 }
 
 // A timer that runs again is due later than now, so each is called once. Actions may start, stop and delete any timer.
+// A slow action stretches the interval; that the loop came late does not.
 void ZenTimerQueue::callDue()
 {
     const Clock::time_point now = Clock::now();
     while (!m_entries.empty() && m_entries.begin()->deadline <= now) {
         const ZenWatch<ZenTimer> timer(m_entries.begin()->timer);
+        const Clock::duration late = Clock::now() - m_entries.begin()->deadline;
         stop(timer.get());
         timer->suspend();
         if (!timer)
             continue;
         timer->m_suspended = false;
         timer->activate();
-        if (timer && !timer->m_oneShot && !timer->m_suspended)
-            timer->run();
+        if (!timer || timer->m_oneShot || timer->m_suspended)
+            continue;
+        timer->run();
+        if (timer && timer->m_entry)
+            startUntil(timer->m_entry->deadline - late % std::chrono::milliseconds(timer->m_period), timer.get());
     }
 }
 

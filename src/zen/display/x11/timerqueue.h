@@ -23,5 +23,7 @@ public:
     int untilNext() const; // in milliseconds, 0 when one is due; -1 when no timer runs
 
 private:
+    void startUntil(std::chrono::steady_clock::time_point deadline, ZenTimer* timer);
+
     std::set<_ZenTimerEntry_> m_entries;
 };
