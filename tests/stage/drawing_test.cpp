@@ -422,12 +422,21 @@ TEST_F(PictureTest, OneBufferedDrawAtATime)
 
 TEST_F(PictureTest, AHookMayCloseTheStageThatIsDrawn)
 {
-    for (const int buffered : {0, 1}) {
+    Zen2dRegion parts(Zen2dRect(0, 0, 50, 50));
+    parts.append(Zen2dRect(60, 60, 20, 20));
+    const std::function<void(ZenStage*)> ways[] = {
+        [](ZenStage* closed) { closed->drawAll(nullptr, 1); },
+        [](ZenStage* closed) {
+            closed->bufferedDraw({0, 0, 50, 50});
+        },
+        [&](ZenStage* closed) { closed->bufferedDraw(parts); },
+    };
+    for (const auto& draw : ways) {
         ZenStage* const closed = openStage({500, 100, 100, 100});
         DrawingHook hook;
         closed->install(&hook);
         hook.action = [closed] { delete closed; };
-        buffered ? closed->bufferedDraw({0, 0, 50, 50}) : closed->drawAll(nullptr, 1);
+        draw(closed);
         EXPECT_EQ(hook.stage(), nullptr);
         EXPECT_FALSE(director->isDrawingBuffered());
     }

@@ -19,9 +19,10 @@ bool isButtonDown(const ZenDirector* director)
     return modifiers & ZenButton1;
 }
 
-void step(ZenScrollBar* bar, ZenScrollBar::Part arrow)
+bool step(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part arrow)
 {
-    bar->setValue(bar->value() + (arrow == ZenScrollBar::FirstArrow ? -bar->increment() : bar->increment()));
+    return ZenMoveTo(stage, bar,
+                     bar->value() + (arrow == ZenScrollBar::FirstArrow ? -bar->increment() : bar->increment()));
 }
 
 void adjustDecorationOf(const ZenActor* bar)
@@ -49,7 +50,8 @@ public:
             return showReleased();
         auto* const bar = static_cast<ZenScrollBar*>(m_bar.get());
         const ZenWatch<ZenTimer> exists(this);
-        step(bar, m_arrow);
+        if (!step(m_stage.get(), bar, m_arrow))
+            return;
         m_changed(m_stage.get(), bar);
         if (!exists || !m_bar || !m_stage)
             return;
@@ -79,7 +81,8 @@ void ZenHeldArrow::press(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part 
     const ZenWatch<ZenActor> barExists(bar);
     const bool pointerHolds = isButtonDown(stage->director());
     m_isHeld = true;
-    step(bar, arrow);
+    if (!step(stage, bar, arrow))
+        return;
     changed(stage, bar);
     if (!stageExists || !barExists)
         return;
@@ -87,6 +90,8 @@ void ZenHeldArrow::press(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part 
         return;
     bar->invert();
     bar->bufferedDraw(arrow);
+    if (!stageExists || !barExists)
+        return;
     bar->invert();
     m_repeat = new Repeat(stage, bar, arrow, std::move(changed), pointerHolds);
 }
@@ -98,8 +103,10 @@ void ZenHeldArrow::release()
     if (!repeat)
         return;
     m_repeat = nullptr;
+    const ZenWatch<ZenTimer> exists(repeat);
     repeat->showReleased();
-    delete repeat;
+    if (exists)
+        delete repeat;
 }
 
 int ZenKeyStep(const ZenEvent& event, ZenPosition orientation)

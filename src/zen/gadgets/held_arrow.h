@@ -2,6 +2,7 @@
 
 #include <zen/event.h>
 #include <zen/scroll_bar.h>
+#include <zen/stage.h>
 #include <zen/watch.h>
 
 #include <functional>
@@ -25,6 +26,22 @@ private:
     ZenWatch<ZenTimer> m_repeat; // which a closing director deletes
     bool m_isHeld = false;
 };
+
+// Whether both are still there after a change: a hook that is told of its redraw may delete them.
+template<class Change>
+bool ZenOutlive(ZenStage* stage, ZenActor* gadget, Change change)
+{
+    const ZenWatch<ZenStage> stageExists(stage);
+    const ZenWatch<ZenActor> gadgetExists(gadget);
+    change();
+    return stageExists && gadgetExists;
+}
+
+template<class Gadget, class Value>
+bool ZenMoveTo(ZenStage* stage, Gadget* gadget, Value value)
+{
+    return ZenOutlive(stage, gadget, [&] { gadget->setValue(value); });
+}
 
 // Where an arrow key moves a value: -1, 1 or, if it is not one for this orientation, 0.
 int ZenKeyStep(const ZenEvent& event, ZenPosition orientation);

@@ -6,6 +6,7 @@
 #include <zen/scroll_bar.h>
 #include <zen/stage.h>
 #include <zen/stream.h>
+#include <zen/watch.h>
 
 #include <algorithm>
 #include <limits>
@@ -218,9 +219,10 @@ unsigned long ZenScrollBar::setHighlighted(unsigned long on, const Zen2dPoint& p
     if (!stage || part == m_highlightedPart)
         return 0;
     const Part before = std::exchange(m_highlightedPart, part);
+    const ZenWatch<ZenActor> exists(this);
     if (redraw)
         for (const Part changed : {part, before})
-            if (changed != NoPart)
+            if (exists && changed != NoPart)
                 bufferedDraw(changed);
     return 1;
 }

@@ -35,8 +35,8 @@ void ZenSBRole::press(ZenScrollBar* bar, const Zen2dPoint& point, ZenStage* stag
         m_dragsThumb = true;
         m_grip = {thumb.x - point.x, thumb.y - point.y};
     } else {
-        bar->setValue(bar->positionToValue(point, stage->transformer()));
-        valueChanged(stage, bar);
+        if (ZenMoveTo(stage, bar, bar->positionToValue(point, stage->transformer())))
+            valueChanged(stage, bar);
     }
 }
 
@@ -50,15 +50,14 @@ unsigned long ZenSBRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStag
     if (event.type == ZenKeyDown) {
         const int step = ZenKeyStep(event, bar->position());
         const long before = bar->value();
-        if (step)
-            bar->setValue(before + step * bar->pageIncrement());
-        if (bar->value() != before)
+        if (step && ZenMoveTo(stage, bar, before + step * bar->pageIncrement()) && bar->value() != before)
             valueChanged(stage, bar);
         return step != 0;
     }
     if (event.type == ZenButtonDown) { // of any button
-        m_arrow->release();
         m_dragsThumb = false;
+        if (!ZenOutlive(stage, bar, [this] { m_arrow->release(); }))
+            return 1;
     }
     if (!answersTo(event))
         return 0;
@@ -67,13 +66,12 @@ unsigned long ZenSBRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStag
     if (event.type == ZenButtonDown) {
         press(bar, point, stage);
     } else if (event.type == ZenButtonUp) {
-        m_arrow->release();
         m_dragsThumb = false;
+        m_arrow->release();
     } else if (m_dragsThumb) {
         const long before = bar->value();
         const long value = bar->positionToValue({point.x + m_grip.x, point.y + m_grip.y}, stage->transformer());
-        bar->setValue(value);
-        if (value != before)
+        if (ZenMoveTo(stage, bar, value) && value != before)
             drag(stage, bar);
     }
     return 1;

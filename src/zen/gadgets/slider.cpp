@@ -189,17 +189,18 @@ unsigned long ZenSliderRole::input2d(ZenActor* actor, const ZenEvent& event, Zen
         return input2d(actor, asPress(event), stage);
     auto* const slider = static_cast<ZenSlider*>(actor);
     const int before = slider->value();
+    int value = before;
     if (event.type == ZenKeyDown) {
         const int step = ZenKeyStep(event, slider->position());
         if (!step)
             return 0;
-        slider->setValue(ZenTruncate(double(before) + step));
+        value = ZenTruncate(double(before) + step);
     } else if (!answersTo(event) || event.type == ZenButtonUp) {
         return 0;
     } else {
-        slider->setValue(slider->positionToValue({event.x, event.y}, stage->transformer()));
+        value = slider->positionToValue({event.x, event.y}, stage->transformer());
     }
-    if (slider->value() != before)
+    if (ZenMoveTo(stage, slider, value) && slider->value() != before)
         valueChanged(stage, slider);
     return 1;
 }

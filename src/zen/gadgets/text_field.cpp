@@ -392,9 +392,9 @@ void ZenTextField::flushDrawing(unsigned long links)
         return ZenReliefLabel::flushDrawing(links);
     stage->invalidate(this, links);
     const Zen2dRect box = bbox2d(stage->transformer());
-    if (stage->isDrawing() == 1 && stage->damage().box == box) {
-        stage->bufferedDraw(box);
+    if (stage->isDrawing() == 1 && stage->damage().box == box && !stage->director()->isDrawingBuffered()) {
         stage->abortDrawing();
+        stage->bufferedDraw(box);
     } else {
         stage->flushDrawing(1);
     }

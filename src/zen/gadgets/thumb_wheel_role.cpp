@@ -40,9 +40,7 @@ unsigned long ZenThumbWheelRole::handleKey(ZenThumbWheel* wheel, const ZenEvent&
     }
     const int step = ZenKeyStep(event, wheel->position());
     const long before = wheel->value();
-    if (step)
-        wheel->setValue(before + step * wheel->pageIncrement());
-    if (wheel->value() != before)
+    if (step && ZenMoveTo(stage, wheel, before + step * wheel->pageIncrement()) && wheel->value() != before)
         valueChanged(stage, wheel);
     return step != 0;
 }
@@ -71,8 +69,9 @@ unsigned long ZenThumbWheelRole::input2d(ZenActor* actor, const ZenEvent& event,
     if (event.type == ZenKeyDown)
         return handleKey(wheel, event, stage);
     if (event.type == ZenButtonDown) { // of any button
-        m_arrow->release();
         m_turns = false;
+        if (!ZenOutlive(stage, wheel, [this] { m_arrow->release(); }))
+            return 1;
     }
     if (!answersTo(event))
         return 0;
@@ -81,14 +80,14 @@ unsigned long ZenThumbWheelRole::input2d(ZenActor* actor, const ZenEvent& event,
     if (event.type == ZenButtonDown) {
         press(wheel, point, stage);
     } else if (event.type == ZenButtonUp) {
-        m_arrow->release();
         m_turns = false;
+        m_arrow->release();
     } else {
         if (!m_turns)
             return 0;
         const long position = wheel->positionToValue(point, stage->transformer());
-        wheel->setValue(wheel->value() + position - std::exchange(m_lastPosition, position));
-        valueChanged(stage, wheel);
+        if (ZenMoveTo(stage, wheel, wheel->value() + position - std::exchange(m_lastPosition, position)))
+            valueChanged(stage, wheel);
     }
     return 1;
 }

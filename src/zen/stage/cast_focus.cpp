@@ -93,15 +93,16 @@ ZenActor* ZenCast::getHighlighted() const
 // One stage and one theater of a display show a highlight.
 void ZenCast::setHighlighted(const Zen2dPoint& pointer, ZenActor* next)
 {
+    const ZenWatch<ZenCast> exists(this);
     if (ZenCast* const showing = highlighted(); showing && showing != this)
         showing->setHighlighted(pointer, nullptr);
-    if (!m_handlesHighlight || (next && !takesInput(next)))
+    if (!exists || !m_handlesHighlight || (next && !takesInput(next)))
         return;
     recordHighlight(next);
     ZenActor* const before = m_highlightedActor;
     m_highlightedActor = next; // null again when it is deleted meanwhile
     if (before && before != next)
         before->setHighlighted(0, pointer, 1);
-    if (next && m_highlightedActor == next)
+    if (next && exists && m_highlightedActor == next)
         next->setHighlighted(1, pointer, 1);
 }

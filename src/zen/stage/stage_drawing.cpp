@@ -367,7 +367,8 @@ void ZenStage::bufferedDraw(const Zen2dRect& rect)
 
 void ZenStage::bufferedDraw(const Zen2dRegion& region)
 {
-    for (unsigned short i = 0; i < region.count; ++i)
+    const ZenWatch<ZenView> exists(this);
+    for (unsigned short i = 0; exists && i < region.count; ++i)
         bufferedDraw(region.rectangle(i));
 }
 
