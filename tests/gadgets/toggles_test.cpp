@@ -98,7 +98,28 @@ TEST_F(TogglesTest, PicturesShowTheStateOfAButton)
     EXPECT_EQ(calls, 1);
 
     drag(35, 35);
+    icon->allowHighlight(0); // nobody puts it out later
+    EXPECT_EQ(face(), red);
+    icon->allowHighlight(1);
+
+    drag(290, 190);
+    drag(35, 35);
     delete icon->copy(); // made under the pointer
     ASSERT_TRUE(saveAndRead(icon));
     messages(); // unnamed bitmaps are not found in a file
+}
+
+TEST_F(TogglesTest, AButtonWithTwoPicturesShowsWhetherItIsOn)
+{
+    add(new ZenIconStates(director.get(), {20, 20, 30, 30}, "", filled("white"), filled("red"), nullptr, nullptr,
+                          ZenCentre, 2, 0, nullptr));
+    const auto face = [&] { return colourAt(35, 35); };
+    for (const test::Rgb shown : {red, white}) {
+        click(35, 35);
+        EXPECT_EQ(face(), shown);
+        for (const int x : {290, 35, 290}) {
+            drag(x, 35);
+            EXPECT_EQ(face(), shown) << x;
+        }
+    }
 }

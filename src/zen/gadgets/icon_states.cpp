@@ -90,7 +90,7 @@ Zen2dRect ZenIconStates::getLabelBitmapSizes(ZenMakeUp* makeUp) const
 bool ZenIconStates::exchange(std::initializer_list<std::pair<Picture, Picture>> partners)
 {
     for (const auto& [from, to] : partners)
-        if (bitmap() == m_pictures[from]) {
+        if (m_pictures[from] && m_pictures[to] && bitmap() == m_pictures[from]) {
             showBitmap(m_pictures[to]);
             return bitmap() != m_pictures[from];
         }
@@ -122,14 +122,15 @@ unsigned long ZenIconStates::setHighlighted(unsigned long on, const Zen2dPoint& 
 {
     if (!m_highlightsByBitmaps)
         return ZenReliefLabel::setHighlighted(on, pointer, redraw);
-    const bool changed = ZenReliefRectangle::setHighlighted(on, pointer, 0);
-    ZenStage* const stage = getStage();
-    if (!stage || !changed || !redraw || stage->isDrawing())
+    if (!ZenReliefRectangle::setHighlighted(on, pointer, 0))
         return 0;
-    if (on) // it may have missed a change that was not to be seen
-        exchange({{Normal, Highlighted}, {Inverted, InvertedHighlighted}});
-    else
+    ZenStage* const stage = getStage();
+    const bool isSeen = stage && redraw && !stage->isDrawing();
+    if (!on) // even when somebody else draws it: nobody would put it out later
         exchange({{Highlighted, Normal}, {InvertedHighlighted, Inverted}});
-    stage->bufferedDraw(bbox2d(stage->transformer()));
-    return 1;
+    else if (isSeen)
+        exchange({{Normal, Highlighted}, {Inverted, InvertedHighlighted}});
+    if (isSeen)
+        stage->bufferedDraw(bbox2d(stage->transformer()));
+    return isSeen;
 }
