@@ -93,6 +93,19 @@ TEST_F(AttachHookTest, NothingOfItStaysWhereItWas)
             }
 }
 
+TEST_F(AttachHookTest, StaysOutOfWhatIsNotDrawnAnew)
+{
+    stage->setProducer(new LineProducer(stage)); // over the spring across the actor
+    for (const unsigned long doubleBuffer : {0ul, 1ul}) {
+        stage->useDoubleBuffer(doubleBuffer);
+        attach(ZenFixed, ZenFixed, ZenFixed, ZenFixed, ZenElastic);
+        box->setSelected(1);
+        const auto before = picture();
+        stage->bufferedDraw(Zen2dRect(70, 45, 20, 15));
+        EXPECT_EQ(picture(), before) << doubleBuffer;
+    }
+}
+
 TEST_F(AttachHookTest, FindsTheArrowHeadUnderThePointer)
 {
     attach(ZenFixedAndElastic, ZenFixedAndElastic, ZenFixedAndElastic, ZenFixed);

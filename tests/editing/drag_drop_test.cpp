@@ -1,6 +1,8 @@
 #include <stage/gestures.h>
 
 #include <zen/drag_drop.h>
+#include <zen/label3d.h>
+#include <zen/theater.h>
 
 #include <gmock/gmock.h>
 
@@ -88,6 +90,21 @@ TEST_F(DragDropTest, WhatIsDraggedOutIsDroppedOnTheTarget)
     stage->toStage(nullptr);
     stage->drawAll(nullptr, 1);
     EXPECT_EQ(screen(), before);
+}
+
+TEST_F(DragDropTest, NothingIsHighlightedBelowIt)
+{
+    ZenTheater theater(director.get());
+    ZenActor* const solid = new Zen3dLabel(director.get(), {}, "", nullptr);
+    theater.append(solid, 0);
+    press(30, 35);
+    target->setHighlighted({}, addBox({0, 0, 5, 5}));
+    theater.setHighlighted({}, solid);
+    EXPECT_EQ(director->highlightedTheater(), &theater);
+    moveTo(600, 250);
+    EXPECT_EQ(director->highlightedStage(), nullptr);
+    EXPECT_EQ(director->highlightedTheater(), nullptr);
+    release();
 }
 
 TEST_F(DragDropTest, OnlyTheTargetTakesDrops)

@@ -204,6 +204,15 @@ TEST_F(PolylineProducerTest, AnOutlineShowsWhereAPointWillBe)
     release();
     const auto after = picture();
     EXPECT_EQ(after, freshPicture());
+
+    edited->setPoints(3, Points{{50, 50}, {150, 50}, {150, 150}}.data(), 0);
+    press(150, 150);
+    edited->setPoints(1, Points{{10, 10}}.data(), 0);
+    drag(100, 100);
+    EXPECT_EQ(messages(), "ZenEditPolylineProducer::expose2d : Internal error.\n");
+    const auto without = picture();
+    EXPECT_EQ(without, freshPicture());
+    release();
 }
 
 TEST_F(PolylineProducerTest, TheCursorShowsWhatAPressWouldDo)

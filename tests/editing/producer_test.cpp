@@ -2,6 +2,8 @@
 
 #include <support/pointer.h>
 
+#include <zen/scene.h>
+
 #include <gmock/gmock.h>
 
 #include <string>
@@ -87,6 +89,23 @@ TEST_F(ProducerTest, AModeEndsAndTheOneBeforeItGoesOn)
 
     stage->setProducer(nullptr);
     EXPECT_THAT(take(), ElementsAre("Select abort", "Select -> none"));
+}
+
+TEST_F(ProducerTest, AModeOfASceneIsRefused)
+{
+    ZenScene scene(director.get(), {0, 0, 50, 50}, 1, nullptr);
+    Mode* const before = new Mode(*this, "Select");
+    Mode strange(*this, "Rotate");
+    stage->setProducer(before);
+    strange.setStage(nullptr);
+    strange.setScene(&scene);
+    take();
+    stage->setProducer(&strange);
+    stage->pushProducer(&strange);
+    EXPECT_EQ(stage->producer(), before);
+    EXPECT_THAT(take(), IsEmpty());
+    EXPECT_EQ(messages(), "ZenStage::setProducer : Must be a stage producer.\n"
+                          "ZenStage::pushProducer : Must be a stage producer.\n");
 }
 
 TEST_F(ProducerTest, WhoeverIsToldMayDeleteAndInstallModes)

@@ -179,6 +179,21 @@ TEST_F(SelectTest, HandlesStretchAnActor)
         }
 }
 
+TEST_F(SelectTest, ALevelLineIsStretchedAlongItself)
+{
+    for (const unsigned long direct : {0ul, 1ul}) {
+        select->reshape()->direct = direct;
+        TestActor* const line = addBox({100, 100, 40, 0});
+        line->setSelected(1);
+        press(140, 100);
+        drag(100, 100); // no further than where it would be a point
+        drag(170, 100);
+        release();
+        EXPECT_EQ(line->rect, Zen2dRect(100, 100, 70, 0));
+        stage->remove(line, 1);
+    }
+}
+
 TEST_F(SelectTest, TheCursorShowsWhatAHandleDoes)
 {
     TestActor* const box = addBox({100, 100, 40, 40});

@@ -92,15 +92,17 @@ void ZenAttachHook::afterDraw(const ZenCanvas* canvas, const Zen2dMatrix*, const
         show(*region);
 }
 
-// The buffer may hold a part of the window only, which the matrix brings to its origin.
-void ZenAttachHook::afterCopy(const ZenCanvas*, const Zen2dMatrix* transformer, const Zen2dRegion* region)
+// A buffer that is not the window's own holds a part of it only, which the matrix brings to its origin.
+void ZenAttachHook::afterCopy(const ZenCanvas* buffer, const Zen2dMatrix* transformer, const Zen2dRegion* region)
 {
     if (!stage())
         return;
     Zen2dRegion part = region ? *region : Zen2dRegion(ZenWholeOf(*stage()));
-    const Zen2dPoint origin = ZenTransformed(Zen2dPoint(), stage()->transformer());
-    const Zen2dPoint there = ZenTransformed(Zen2dPoint(), transformer);
-    part.translate(origin.x - there.x, origin.y - there.y);
+    if (buffer != stage()->hasDoubleBuffer()) {
+        const Zen2dPoint origin = ZenTransformed(Zen2dPoint(), stage()->transformer());
+        const Zen2dPoint there = ZenTransformed(Zen2dPoint(), transformer);
+        part.translate(origin.x - there.x, origin.y - there.y);
+    }
     show(part);
 }
 

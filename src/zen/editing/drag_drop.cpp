@@ -4,6 +4,7 @@
 #include <zen/drag_drop.h>
 #include <zen/makeup.h>
 #include <zen/stage.h>
+#include <zen/theater.h>
 
 static zeninitZen2dDragDropRole registration;
 
@@ -14,6 +15,8 @@ void putOutHighlight(const ZenDirector* director)
 {
     if (ZenStage* const stage = director->highlightedStage())
         stage->setHighlighted({0, 0}, nullptr);
+    if (ZenTheater* const theater = director->highlightedTheater())
+        theater->setHighlighted({0, 0}, nullptr);
 }
 
 bool isOver(const ZenStage* stage, const Zen2dPoint& point) // of the screen

@@ -5,6 +5,7 @@
 #include <zen/polyline.h>
 #include <zen/polyline3d.h>
 #include <zen/polyline_producers.h>
+#include <zen/report.h>
 #include <zen/scene.h>
 
 #include <algorithm>
@@ -154,7 +155,11 @@ void ZenEditPolylineProducer::follow(const Zen2dPoint& point)
     const Zen2dPoint* const points = m_current->points();
     const long count = m_current->count();
     m_outline.clear();
-    if (m_index > 0 && m_index <= count)
+    if (m_index >= count) {
+        ZenError("ZenEditPolylineProducer::expose2d : Internal error.\n");
+        return;
+    }
+    if (m_index > 0)
         m_outline.push_back(points[m_index - 1]);
     m_outline.push_back(point);
     if (m_index + 1 < count)
@@ -163,7 +168,7 @@ void ZenEditPolylineProducer::follow(const Zen2dPoint& point)
 
 void ZenEditPolylineProducer::expose2d(const Zen2dRegion* region)
 {
-    if (!isEditing() || live)
+    if (!isEditing() || live || m_outline.empty())
         return;
     std::vector<Zen2dPoint> line = m_outline;
     for (Zen2dPoint& point : line)

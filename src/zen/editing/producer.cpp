@@ -1,5 +1,6 @@
 #include <zen/director.h>
 #include <zen/producer.h>
+#include <zen/report.h>
 #include <zen/scene.h>
 #include <zen/stage.h>
 #include <zen/theater.h>
@@ -119,6 +120,10 @@ void ZenStage::useProducer(ZenProducer* producer)
 // Whoever is told may delete the stage and the producers, and install yet another one.
 void ZenStage::setProducer(ZenProducer* producer)
 {
+    if (producer && producer->scene()) {
+        ZenError("ZenStage::setProducer : Must be a stage producer.\n");
+        return;
+    }
     if (producer == m_producer)
         return;
     const ZenWatch<ZenView> exists(this);
@@ -140,6 +145,10 @@ void ZenStage::setProducer(ZenProducer* producer)
 
 void ZenStage::pushProducer(ZenProducer* producer)
 {
+    if (producer->scene()) {
+        ZenError("ZenStage::pushProducer : Must be a stage producer.\n");
+        return;
+    }
     const ZenWatch<ZenView> exists(this);
     const ZenWatch<ZenProducer> next(producer);
     if (m_producer)

@@ -96,7 +96,8 @@ void ZenReshapeProducer::follow(const ZenEvent& event)
     const Zen2dRect box = ZenTransformedBack(compute2d(), toStage());
     if (event.type == ZenButtonUp)
         stop();
-    if (!direct || (box.w && box.h)) // from nothing it could never grow again, and the pointer may only pass there
+    const bool vanishes = (m_box.w && !box.w) || (m_box.h && !box.h);
+    if (!direct || !vanishes) // from nothing it could never grow again, and the pointer may only pass there
         activate2d(actor, box);
 }
 
