@@ -122,8 +122,10 @@ private:
 
         addButton("Save", y, [this] { m_world->save(kFile); });
         addButton("Open", y, [this] {
-            m_world->empty(1);
-            m_world->read(kFile, -1);
+            unsigned int count;
+            const std::unique_ptr<ZenActor*[]> before(m_world->objects(count));
+            if (m_world->read(kFile, -1))
+                m_world->remove(before.get(), count, 1);
             m_world->drawAll(nullptr, 1);
         });
     }

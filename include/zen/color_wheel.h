@@ -34,6 +34,8 @@ public:
     void setCursor(const Zen3dPoint& cursor); // in its own coordinates: within 1 of the middle, and z 0
 
 private:
+    void makeDisc();
+
     std::unique_ptr<ZenSeries> m_disc;
     float m_intensity = 1;
     Zen3dPoint m_cursor;

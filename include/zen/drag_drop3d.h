@@ -26,7 +26,6 @@ private:
     void follow(const ZenEvent& event);
     void drop();
     void stop();
-    void drawGhost() const;
 
     ZenWatch<ZenActor> m_actor, m_scene; // under way
     Zen2dPoint m_position, m_offset;     // of the pointer, from the corner

@@ -20,11 +20,11 @@ public:
 private:
     void press(ZenActor* actor, const ZenEvent& event, ZenScene* scene);
     void showGhost(ZenActor* actor, ZenScene* scene);
-    void release(ZenActor* actor, ZenScene* scene);
-    bool isDragging(const ZenActor* actor) const { return m_dragger && m_dragger->down && m_actor.get() == actor; }
+    void stop(ZenScene* scene);
+    bool isDragging(const ZenActor* actor, const ZenScene* scene) const; // there
 
-    Zen3dDragger* m_dragger = nullptr; // of the drag under way
-    ZenWatch<ZenActor> m_actor;
+    Zen3dDragger* m_dragger = nullptr; // of the drag under way; it knows the scene by its matrices
+    ZenWatch<ZenActor> m_actor, m_scene;
     long m_index = -1;
     Zen3dPoint m_point;
     ZenGhost m_ghost;

@@ -78,8 +78,9 @@ protected:
 
     void arm(ZenActor* actor);
     void disarm();
-    void validate(ZenActor* actor, const Place& place);
     unsigned long release(ZenActor* actor, const Place& place); // 0 when it is not armed
+
+    void invertAndValidate(ZenActor* actor, const Place& place, bool inverts); // unless a hook deletes one of them
 
 private:
     bool isArmed(const ZenActor* actor) const { return actor && m_armed.get() == actor; }
@@ -130,6 +131,7 @@ protected:
     ZenWatch<ZenActor> m_moving;
     Zen2dPoint m_start, m_current;     // in the stage's coordinates
     Zen3dPoint m_start3d, m_current3d; // in the world
+    float m_depth = 0;                 // of what was pressed, on the screen
     ZenGhost m_ghost;
 };
 

@@ -107,6 +107,22 @@ TEST_F(Roles3dTest, AnActorIsMovedAtItsDepth)
     expectNear(tile->bbox3d(1).origin, {0.2f, -0.3f, 0});
 }
 
+TEST_F(Roles3dTest, AnActorThatNoCameraMovesFollowsThePointerToo)
+{
+    Tile* const tile = addPlayer("Move");
+    tile->setInvariant(1);
+    scene->currentCamera()->lookAt({5, 0, 0}, {0, 0, 0}, {0, 1, 0});
+    const auto middle = [=, this] {
+        Zen3dPoint place = tile->bbox3d(1).origin + tile->bbox3d(1).size * 0.5f;
+        scene->toScreen(tile).apply(place);
+        return place;
+    };
+    const Zen2dPoint start = middle().to2dPoint();
+    drag({start, {start.x + 20, start.y + 10}});
+    EXPECT_NEAR(middle().x, start.x + 20, 1.5f);
+    EXPECT_NEAR(middle().y, start.y + 10, 1.5f);
+}
+
 TEST_F(Roles3dTest, AnOutlineMovesAndLeavesNothingBehindWhateverIsRedrawn)
 {
     Tile* const tile = addPlayer("Move");
@@ -131,7 +147,17 @@ TEST_F(Roles3dTest, AnOutlineMovesAndLeavesNothingBehindWhateverIsRedrawn)
 TEST_F(Roles3dTest, AnActorIsResizedAroundItsCentre)
 {
     Tile* const tile = addPlayer("Reshape");
-    drag({{110, 110}, {150, 140}}, 2);
+    theater->setFocus(tile); // as a press does
+    const std::vector<test::Rgb> before = picture();
+    press(110, 110, 2);
+    const std::vector<test::Rgb> outlined = picture();
+    EXPECT_NE(outlined, before);
+    move(150, 140);
+    EXPECT_NE(picture(), outlined); // it follows the pointer
+    move(110, 110);
+    EXPECT_EQ(picture(), outlined);
+    move(150, 140);
+    release(2);
     expectNear(tile->bbox3d(1).origin, {-0.5f, -0.4f, 0});
     expectNear(tile->bbox3d(1).corner(), {0.5f, 0.4f, 0});
 }

@@ -127,6 +127,11 @@ TEST_F(TextField3dTest, WhatIsSelectedIsReplacedAndPasted)
     keyboard.type("x");
     dispatch();
     EXPECT_STREQ(field->getLabel(), "ab x f");
+
+    field->setSelection(3, 4); // what is selected is typed again
+    keyboard.type("xy");
+    dispatch();
+    EXPECT_STREQ(field->getLabel(), "ab xy f");
 }
 
 TEST_F(TextField3dTest, TheCursorStaysInSight)

@@ -1,6 +1,8 @@
 // What the roles that move and resize actors do in scenes.
 
+#include <zen/director.h>
 #include <zen/outline.h>
+#include <zen/pick.h>
 #include <zen/role.h>
 #include <zen/scene.h>
 #include <zen/theater.h>
@@ -9,12 +11,15 @@
 
 namespace {
 
-// As deep in the scene as the last hit: at the press, where the actor was pressed.
-Zen3dPoint placeUnder(const ZenEvent& event, const ZenTheater* theater, const ZenScene* scene)
+// On the screen: of the place that is pressed, or of its middle where that is only a handle.
+float depthOf(ZenActor* actor, const ZenEvent& event, const ZenScene* scene)
 {
-    Zen3dPoint place = theater->snapToGrid(event.x, event.y, scene, 0);
-    scene->screenToWorld().apply(place);
-    return place;
+    const Zen3dVolume box = actor->bbox3d(1);
+    Zen3dPoint place = box.origin + box.size * 0.5f;
+    if (actor->contains3d({event.x, event.y}, scene))
+        place = scene->director()->pick3dRecord().point;
+    scene->toScreen(actor).apply(place);
+    return place.z;
 }
 
 // Around the centre of the box, with a corner at the point. Along an axis that runs straight at the viewer a pointer
@@ -55,7 +60,11 @@ unsigned long ZenMoveRole::input3d(ZenActor* actor, const ZenEvent& event, ZenTh
         return 1;
     }
 
-    const Zen3dPoint place = placeUnder(event, theater, scene);
+    if (event.type == ZenButtonDown)
+        m_depth = depthOf(actor, event, scene);
+    Zen3dPoint place = theater->snapToGrid(event.x, event.y, scene, actor->isInvariant());
+    place.z = m_depth;
+    scene->fromScreen(actor).apply(place);
     if (event.type == ZenButtonDown) {
         m_moving = actor;
         m_start3d = m_current3d = place;
@@ -120,9 +129,9 @@ unsigned long ZenReshapeRole::input3d(ZenActor* actor, const ZenEvent& event, Ze
     scene->toScreen(actor).apply(seen);
     Zen3dPoint corner(static_cast<float>(event.x), static_cast<float>(event.y), seen.z);
     scene->fromScreen(actor).apply(corner);
-    m_volume = resized(box, corner);
+    const Zen3dVolume volume = m_volume = resized(box, corner);
     m_reshaping = actor;
-    m_ghost.show(scene, actor, [=, this] { ghost3d(m_volume, theater, scene, actor); });
+    m_ghost.show(scene, actor, [=, this] { ghost3d(volume, theater, scene, actor); });
     return 1;
 }
 

@@ -2,6 +2,7 @@
 
 #include <zen/director.h>
 #include <zen/event.h>
+#include <zen/watch.h>
 
 #include <algorithm>
 #include <string>
@@ -26,12 +27,18 @@ struct ZenTextEditing {
     static int lengthOf(const Field* field) { return static_cast<int>(std::string_view(ZenTextOf(field)).size()); }
 
     // With another text, and the cursor there.
-    static void edit(Field* field, const std::string& text, int cursor)
+    // False when a hook that heard of it has deleted the field.
+    static bool edit(Field* field, const std::string& text, int cursor)
     {
+        const ZenWatch<ZenActor> exists(field);
         field->beginDrawing(0);
         ZenSetText(field, text.c_str());
+        if (!exists)
+            return false;
+        field->setSelection(-1, -1); // also where the text is the same again
         field->setCursorPosition(cursor);
         field->flushDrawing(0);
+        return exists.get() != nullptr;
     }
 
     static void select(Field* field, const ZenTextRange& range, int cursor)
@@ -42,16 +49,16 @@ struct ZenTextEditing {
         field->flushDrawing(0);
     }
 
-    static void insert(Field* field, unsigned short character) // in place of the selection
+    static bool insert(Field* field, unsigned short character) // in place of the selection
     {
         std::string text = ZenTextOf(field);
         int at = std::clamp<int>(field->cursorPosition(), 0, lengthOf(field));
         if (field->hasSelection()) {
-            at = std::max<int>(field->selectionStart(), 0);
+            at = std::clamp<int>(field->selectionStart(), 0, lengthOf(field));
             text.erase(static_cast<std::size_t>(at), static_cast<std::size_t>(field->selectionEnd() - at));
         }
         text.insert(static_cast<std::size_t>(at), 1, static_cast<char>(character));
-        edit(field, text, at + 1);
+        return edit(field, text, at + 1);
     }
 
     static void removeBefore(Field* field)
@@ -117,8 +124,12 @@ struct ZenTextEditing {
     static void key(Role* role, Field* field, unsigned short code)
     {
         const bool types = ZenIsTyped(code);
+        const ZenWatch<ZenActor> exists(field);
         field->beginDrawing(0);
-        if (types ? role->check(field, code) != nullptr : role->handleControl(field, code) != 0)
+        const bool isDone = types ? role->check(field, code) != nullptr : role->handleControl(field, code) != 0;
+        if (!exists)
+            return;
+        if (isDone)
             field->ensureVisible(field->cursorPosition());
         field->flushDrawing(0);
     }

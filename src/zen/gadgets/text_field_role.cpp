@@ -82,8 +82,7 @@ unsigned long ZenTextFieldRole::validate(ZenStage* stage, ZenTextField* field)
 
 const char* ZenTextFieldRole::check(ZenTextField* field, unsigned short character)
 {
-    Editing::insert(field, character);
-    return field->getText();
+    return Editing::insert(field, character) ? field->getText() : nullptr;
 }
 
 unsigned long ZenTextFieldRole::handleKeyDown(ZenTextField* field, const ZenEvent& event)

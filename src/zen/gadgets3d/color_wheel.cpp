@@ -41,7 +41,7 @@ ZenColorWheel::ZenColorWheel(ZenDirector* director, ZenMakeUp* makeUp) : ZenActo
 // With colours of its own, which the intensity changes.
 ZenColorWheel::ZenColorWheel(const ZenColorWheel& other) : ZenActorClass(other)
 {
-    init();
+    makeDisc();
     setIntensity(other.m_intensity);
 }
 
@@ -74,6 +74,13 @@ const char* ZenColorWheel::defaultRole() const
 
 void ZenColorWheel::init()
 {
+    makeDisc();
+    setSmooth(1);
+    setCull(ZenCullNone);
+}
+
+void ZenColorWheel::makeDisc()
+{
     auto* const corners = new Zen3dPoint[kCorners];
     for (unsigned int i = 1; i < kCorners; ++i) {
         const double angle = (i - 1) % 6 * std::numbers::pi / 3;
@@ -86,8 +93,6 @@ void ZenColorWheel::init()
                           nullptr);
     m_disc->computeFacesNormals();
     m_intensity = 1;
-    setSmooth(1);
-    setCull(ZenCullNone);
 }
 
 void ZenColorWheel::setIntensity(float intensity)

@@ -84,8 +84,10 @@ void Zen3dDragDropRole::follow(const ZenEvent& event)
     m_ghost.hide();
     m_position = {event.rootX - m_offset.x, event.rootY - m_offset.y};
     checkPosition(m_position);
+    auto* const scene = static_cast<ZenScene*>(m_scene.get());
     m_ghost.show(
-        static_cast<ZenScene*>(m_scene.get()), m_actor.get(), [this] { drawGhost(); }, ZenGhost::Over::Screen);
+        scene, m_actor.get(), [=, this] { ghost(scene->getTheater(), scene, m_actor.get(), m_position); },
+        ZenGhost::Over::Screen);
 }
 
 void Zen3dDragDropRole::drop()
@@ -120,16 +122,14 @@ ZenScene* Zen3dDragDropRole::inTarget(const Zen2dPoint& point) const
     return found == scenes.end() ? nullptr : *found;
 }
 
-void Zen3dDragDropRole::drawGhost() const
+void Zen3dDragDropRole::ghost(ZenTheater*, ZenScene* scene, ZenActor* actor, const Zen2dPoint& position)
 {
-    const auto* const scene = static_cast<const ZenScene*>(m_scene.get());
-    const ZenActor* const actor = m_actor.get();
-    const ZenView* const window = scene ? scene->window() : nullptr;
-    if (!actor || !window)
+    const ZenView* const window = scene->window();
+    if (!window)
         return;
     const Zen2dRect box = boxIn(scene, actor), place = window->globalBBox();
-    const Zen3dVector way(static_cast<float>(m_position.x - box.x - place.x),
-                          static_cast<float>(m_position.y - box.y - place.y), 0);
+    const Zen3dVector way(static_cast<float>(position.x - box.x - place.x),
+                          static_cast<float>(position.y - box.y - place.y), 0);
     Zen3dPoint corners[8];
     actor->bbox3d(1).getVertex(corners, scene->toScreen(actor));
     Zen2dRect seen;

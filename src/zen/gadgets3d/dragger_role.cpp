@@ -28,7 +28,7 @@ unsigned long Zen3dDraggerRole::input3d(ZenActor* actor, const ZenEvent& event, 
         press(actor, event, scene);
         return 1;
     case ZenButtonDragged:
-        if (!isDragging(actor))
+        if (!isDragging(actor, scene))
             return 1;
         m_ghost.hide();
         m_dragger->onButtonDragged({event.x, event.y}, m_point);
@@ -37,8 +37,10 @@ unsigned long Zen3dDraggerRole::input3d(ZenActor* actor, const ZenEvent& event, 
             activate3d(m_point, m_index, actor);
         return 1;
     case ZenButtonUp:
-        if (isDragging(actor))
-            release(actor, scene);
+        if (!isDragging(actor, scene))
+            return 1;
+        stop(scene);
+        activate3d(m_point, m_index, actor);
         return 1;
     case ZenPointerMoved:
         scene->setCursor(handleUnder(actor, event, scene) ? scene->director()->cursor("arrow") : nullptr);
@@ -46,9 +48,18 @@ unsigned long Zen3dDraggerRole::input3d(ZenActor* actor, const ZenEvent& event, 
     case ZenLeaveActor:
         scene->setCursor(nullptr);
         return 1;
+    case ZenFocusOut: // the rest of the drag goes to another actor
+        if (isDragging(actor, scene))
+            stop(scene);
+        return 0;
     default:
         return 0;
     }
+}
+
+bool Zen3dDraggerRole::isDragging(const ZenActor* actor, const ZenScene* scene) const
+{
+    return m_dragger && m_dragger->down && m_actor.get() == actor && m_scene.get() == scene;
 }
 
 // A handle says where it is in the world, also one whose drags are in the actor's coordinates.
@@ -57,6 +68,7 @@ void Zen3dDraggerRole::press(ZenActor* actor, const ZenEvent& event, ZenScene* s
     m_ghost.hide();
     m_dragger = handleUnder(actor, event, scene);
     m_actor = actor;
+    m_scene = scene;
     if (!m_dragger)
         return;
     m_index = m_dragger->index;
@@ -68,13 +80,12 @@ void Zen3dDraggerRole::press(ZenActor* actor, const ZenEvent& event, ZenScene* s
     showGhost(actor, scene);
 }
 
-void Zen3dDraggerRole::release(ZenActor* actor, ZenScene* scene)
+void Zen3dDraggerRole::stop(ZenScene* scene)
 {
     m_ghost.hide();
     m_dragger->onButtonUp();
-    scene->setCursor(nullptr);
     m_dragger = nullptr;
-    activate3d(m_point, m_index, actor);
+    scene->setCursor(nullptr);
 }
 
 void Zen3dDraggerRole::showGhost(ZenActor* actor, ZenScene* scene)

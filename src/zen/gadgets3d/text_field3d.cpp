@@ -1,5 +1,6 @@
 #include "gadgets/text_editing.h"
 
+#include <zen/makeup.h>
 #include <zen/scene.h>
 #include <zen/stream.h>
 #include <zen/text_field3d.h>
@@ -89,7 +90,7 @@ unsigned long Zen3dTextField::contains3d(const Zen2dPoint& point, const ZenScene
 
 short Zen3dTextField::positionAt(const Zen2dPoint& point, const ZenScene* scene) const
 {
-    const int first = firstShown(), end = first + shownCount();
+    const int first = firstShown(), end = makeUp()->vfont() ? first + shownCount() : first;
     int nearest = first;
     float distance = std::numeric_limits<float>::max();
     for (int i = first; i < end; ++i) {
@@ -173,8 +174,7 @@ void Zen3dTextFieldRole::validate(ZenTheater* theater, ZenScene*, Zen3dTextField
 
 const char* Zen3dTextFieldRole::check(Zen3dTextField* field, unsigned short character)
 {
-    Editing::insert(field, character);
-    return field->getLabel();
+    return Editing::insert(field, character) ? field->getLabel() : nullptr;
 }
 
 unsigned long Zen3dTextFieldRole::handleKeyDown(Zen3dTextField* field, const ZenEvent& event)
@@ -185,12 +185,19 @@ unsigned long Zen3dTextFieldRole::handleKeyDown(Zen3dTextField* field, const Zen
 
 unsigned long Zen3dTextFieldRole::handleControl(Zen3dTextField* field, unsigned short code)
 {
-    return Editing::control(field, code);
+    const ZenWatch<ZenActor> exists(field);
+    const unsigned long isDone = Editing::control(field, code);
+    if (isDone && exists)
+        field->ensureVisible(field->cursorPosition());
+    return isDone;
 }
 
 unsigned long Zen3dTextFieldRole::killLeft(Zen3dTextField* field)
 {
+    const ZenWatch<ZenActor> exists(field);
     Editing::removeBefore(field);
+    if (exists)
+        field->ensureVisible(field->cursorPosition());
     return 1;
 }
 

@@ -223,8 +223,7 @@ unsigned long ZenTextureInspector::inspect(ZenActor* actor)
     if (!m_sceneTheater)
         return 0;
     m_sceneTheater->beginDrawing();
-    if (ZenActor* const before = m_shown.get())
-        m_sceneTheater->remove(before, 1);
+    m_sceneTheater->empty(1); // the last copy, and what the user has made of it
     m_inspected = actor;
     if (actor) {
         m_trackBall->spin(0, director());
@@ -297,8 +296,9 @@ void ZenTextureInspector::apply()
 {
     if (!m_shown || !m_inspected)
         return;
+    const ZenWatch<ZenView> exists(this);
     m_inspected->setTexture(m_shown->makeUp()->texture());
-    if (m_inspected && m_shown)
+    if (exists && m_inspected && m_shown)
         m_inspected->textureOn(m_shown->isTextureOn());
 }
 

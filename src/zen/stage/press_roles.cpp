@@ -1,4 +1,5 @@
 #include <zen/role.h>
+#include <zen/scene.h>
 #include <zen/stage.h>
 #include <zen/theater.h>
 
@@ -36,9 +37,11 @@ void ZenPressRole::arm(ZenActor* actor)
 {
     if (isArmed(actor)) // held keys repeat
         return;
+    const ZenWatch<ZenActor> exists(actor);
     disarm();
-    m_armed = actor;
-    actor->invert();
+    m_armed = exists.get();
+    if (exists)
+        actor->invert();
 }
 
 void ZenPressRole::disarm()
@@ -49,8 +52,15 @@ void ZenPressRole::disarm()
         actor->invert();
 }
 
-void ZenPressRole::validate(ZenActor* actor, const Place& place)
+// To invert it draws it, and so calls hooks.
+void ZenPressRole::invertAndValidate(ZenActor* actor, const Place& place, bool inverts)
 {
+    const ZenWatch<ZenActor> exists(actor), scene(place.scene);
+    const ZenWatch<ZenCast> cast(place.stage ? static_cast<ZenCast*>(place.stage) : place.theater);
+    if (inverts)
+        actor->invert();
+    if (!exists || !cast || (place.scene && !scene))
+        return;
     if (place.stage)
         validate(actor, place.stage);
     else
@@ -61,10 +71,8 @@ unsigned long ZenPressRole::release(ZenActor* actor, const Place& place)
 {
     if (!isArmed(actor))
         return 0;
-    if (m_look == AfterRelease::Restored)
-        disarm();
     m_armed = nullptr;
-    validate(actor, place);
+    invertAndValidate(actor, place, m_look == AfterRelease::Restored);
     return 1;
 }
 
@@ -125,8 +133,7 @@ unsigned long ZenToggleRole::input(ZenActor* actor, const ZenEvent& event, const
     const bool isKey = event.type == ZenKeyDown || event.type == ZenKeyUp;
     const bool keeps = place.theater && (isKey || answersTo(event));
     if (event.type == ZenKeyDown && isActivationKey(event)) {
-        actor->invert();
-        validate(actor, place);
+        invertAndValidate(actor, place, true);
         return 1;
     }
     return ZenPressRole::input(actor, event, place) || keeps;
