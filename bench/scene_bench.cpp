@@ -11,8 +11,11 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <cmath>
+#include <memory>
 #include <sstream>
+#include <vector>
 
 // What a 3D view costs while the user works in it.
 
@@ -24,12 +27,18 @@ public:
         m_stage(&director, Zen2dRect(0, 0, 800, 600), "Bench", ZenOverrideRedirect, 1), theater(&director),
         scene(new ZenScene(&director, Zen2dRect(0, 0, 800, 600), 1, nullptr))
     {
-        theater.connect(scene, &m_stage, 0);
         scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {1, 2, 3}));
         scene->currentCamera()->perspective(45, 1, 1, 200);
         turn(0);
-        while (!scene->window() || !scene->window()->isViewable())
-            director.waitAndDispatchEvents();
+        show(scene, m_stage);
+    }
+
+    // A second window with the same view.
+    void openAnother()
+    {
+        m_others.push_back(
+            std::make_unique<ZenStage>(&director, Zen2dRect(0, 600, 800, 600), "Other", ZenOverrideRedirect, 1));
+        show(new ZenScene(*scene), *m_others.back());
     }
 
     // In a block around the origin.
@@ -57,7 +66,15 @@ public:
     ZenDirector director{"Bench"};
 
 private:
+    void show(ZenScene* shown, ZenStage& stage)
+    {
+        theater.connect(shown, &stage, 0);
+        while (!shown->window() || !shown->window()->isViewable())
+            director.waitAndDispatchEvents();
+    }
+
     ZenStage m_stage;
+    std::vector<std::unique_ptr<ZenStage>> m_others;
 
 public:
     ZenTheater theater;
@@ -149,6 +166,28 @@ void dragAPointOfACurve(benchmark::State& state) // through 50 points
     }
 }
 
+void turnTexturedActors(benchmark::State& state) // 20, each with a picture of its own
+{
+    World world;
+    ZenDirector& director = world.director;
+    constexpr unsigned long side = 512;
+    std::vector<unsigned char> pixels(side * side * ZenColorImage);
+    unsigned char shade = 0;
+    world.fill(20, [&] {
+        std::fill(pixels.begin(), pixels.end(), shade += 12);
+        ZenImage* const image = director.image(ZenColorImage, side, side, pixels.data(), nullptr, 1);
+        ZenTexture* const texture =
+            director.textureGeneration(director.textureImage(director.defaultTexture(), image), ZenTextureObjectLinear);
+        return new Zen3dShape(&director, new ZenSphere({0, 0, 0}, 0.5f, 16),
+                              director.makeUpTexture(director.defaultMakeUp(), texture));
+    });
+    float angle = 0;
+    for (auto _ : state) {
+        world.turn(angle += 0.01f);
+        world.scene->wait();
+    }
+}
+
 // A file of 5000 actors, into a world that nobody looks at.
 void readAFile(benchmark::State& state, ZenShape* (*make)(int))
 {
@@ -181,7 +220,22 @@ ZenShape* anotherBox(int number)
     return new ZenCube({{0, 0, 0}, {1, 1, static_cast<float>(number)}});
 }
 
+void drawEachView(benchmark::State& state) // of the same 1000 actors
+{
+    World world;
+    world.fill(1000, [&] { return sphere(world.director); });
+    for (long views = 1; views < state.range(0); ++views)
+        world.openAnother();
+    world.theater.drawAll(nullptr, 1);
+    for (auto _ : state) {
+        world.theater.drawAll(nullptr, 1);
+        world.scene->wait();
+    }
+}
+
 BENCHMARK(turnTheView)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(turnTexturedActors)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(drawEachView)->Arg(1)->Arg(2)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(moveOneActor)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(pickAnActor)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(pickAFace)->Unit(benchmark::kMicrosecond);

@@ -213,6 +213,24 @@ TEST_F(OpenGlTest, ListsOfDeadObjectsGoWhenAContextIsThere)
     EXPECT_FALSE(glIsList(first + 1));
 }
 
+TEST_F(OpenGlTest, AContextWithListsOfItsOwnLeavesTheOthersAlone)
+{
+    ZenView* view = open();
+    drawIn(view);
+    const unsigned int list = glGenLists(1);
+    glNewList(list, GL_COMPILE);
+    glEndList();
+    const auto takeAside = [&] { // one that stands for a scene off the screen
+        director->state().gl.makeCurrent(view->drawable(), view->glContext(), nullptr, ZenGlSide::Objects::Own);
+    };
+    takeAside();
+    director->state().gl.deleteLists(list, 1);
+    takeAside();
+    EXPECT_TRUE(glIsList(list));
+    drawIn(view);
+    EXPECT_FALSE(glIsList(list));
+}
+
 TEST_F(OpenGlTest, SurfacesShowTheImagesOfTheirTextures)
 {
     constexpr unsigned char redToWhite[] = {255, 0, 0, 0, 255, 0, 0, 0, 255, 255, 255, 255};

@@ -103,6 +103,7 @@ void ZenDirector::closeResources()
     ZenDirectorState& state = *m_state;
     deleteRoles(state.roles);
     releaseWorkProcedures();
+    closeContext(); // drivers want it to go before the last window that drew a texture
     forEachView(state.views, [](ZenView* view) {
         if (!view->isAMenu() && !view->parent())
             delete view;
@@ -114,7 +115,6 @@ void ZenDirector::closeResources()
     delete std::exchange(state.balloon, nullptr);
     forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // menus delete their windows themselves
     releaseWorkProcedures(); // callbacks of the windows may have brought new ones
-    closeContext();
     while (!state.timers.empty())
         delete *state.timers.begin();
 

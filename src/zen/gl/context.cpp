@@ -40,7 +40,7 @@ __GLXcontextRec* ZenDirector::glContext() const
     return m_state->glContext;
 }
 
-// The marker lists go with it: the windows that shared them are closed by now.
+// What it shares lives on with the windows until they are closed.
 void ZenDirector::closeContext()
 {
     if (GLXContext context = std::exchange(m_state->glContext, nullptr))

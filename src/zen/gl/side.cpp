@@ -12,6 +12,7 @@ struct {
     GLXContext context = nullptr;
     ZenDirector* director = nullptr;
     ZenGlPass* pass = nullptr;
+    ZenGlSide::Objects objects = ZenGlSide::Objects::Shared;
 } current;
 
 // The application may use OpenGL on its own as well.
@@ -28,15 +29,15 @@ ZenGlPass::~ZenGlPass()
         current.pass = nullptr;
 }
 
-bool ZenGlSide::makeCurrent(unsigned long window, __GLXcontextRec* context, ZenGlPass* pass)
+bool ZenGlSide::makeCurrent(unsigned long window, __GLXcontextRec* context, ZenGlPass* pass, Objects objects)
 {
     endPass();
     if (!glXMakeCurrent(m_director->display(), window, context))
         return false;
-    current = {context, m_director, pass};
-    for (const Lists& lists : m_waiting)
-        glDeleteLists(lists.first, lists.count);
-    m_waiting.clear();
+    current = {context, m_director, pass, objects};
+    if (objects == Objects::Shared)
+        for (const Lists& lists : std::exchange(m_waiting, {}))
+            destroy(lists);
     return true;
 }
 
@@ -57,6 +58,11 @@ void ZenGlSide::release()
 bool ZenGlSide::hasContext() const
 {
     return isOurs() && current.director == m_director;
+}
+
+bool ZenGlSide::hasLists() const
+{
+    return hasContext() && current.objects == Objects::Shared;
 }
 
 void ZenGlSide::destroyContext(__GLXcontextRec* context)
@@ -90,11 +96,19 @@ const ZenEnvironment* ZenGlSide::environment()
     return own || !current.director ? own : current.director->defaultEnvironment();
 }
 
+void ZenGlSide::destroy(const Lists& lists)
+{
+    glDeleteLists(lists.first, lists.count);
+    for (int i = 0; i < lists.count; ++i)
+        if (const auto texture = m_textures.extract(lists.first + static_cast<unsigned int>(i)))
+            glDeleteTextures(1, &texture.mapped());
+}
+
 void ZenGlSide::deleteLists(unsigned long first, int count)
 {
     const Lists lists{static_cast<unsigned int>(first), count};
-    if (hasContext())
-        glDeleteLists(lists.first, lists.count);
+    if (hasLists())
+        destroy(lists);
     else if (m_director->state().glContext) // without it there are no lists any more
         m_waiting.push_back(lists);
 }

@@ -1,5 +1,6 @@
 // Images and textures as display lists. One list serves all 3D windows of a director, for they share theirs: it is made
-// for the first one that asks. A null canvas stands for a context that shares nothing: there all is sent each time.
+// for the first one that asks. An image's list binds the texture object that has the pixels. A null canvas stands for a
+// context that shares nothing: there all is sent each time.
 
 #include "display/state.h"
 #include "gl/unpacking.h"
@@ -27,7 +28,7 @@ void* makeList(const ZenResource& resource, const ZenView& window, const char* f
 {
     ZenDirectorState& state = window.director()->state();
     __GLXcontextRec* const context = window.glContext() ? window.glContext() : window.director()->glContext();
-    const bool hadContext = state.gl.hasContext();
+    const bool hadContext = state.gl.hasLists();
     const bool hasContext = hadContext || (context && state.gl.makeCurrent(window.drawable(), context));
     const unsigned int list = hasContext ? glGenLists(1) : 0;
     void* const handle = reinterpret_cast<void*>(static_cast<unsigned long>(list));
@@ -40,6 +41,11 @@ void* makeList(const ZenResource& resource, const ZenView& window, const char* f
     if (!hadContext)
         ZenGlSide::release();
     return handle;
+}
+
+bool isEmpty(const ZenImage& image) // as it may come from a damaged file
+{
+    return image.width() == 0 || image.height() == 0 || image.type() < ZenLuminance || image.type() > ZenColorAlpha;
 }
 
 void setGeneration(ZenTextureGeneration generation, const Zen3dVector& u, const Zen3dVector& v)
@@ -87,13 +93,13 @@ int smallFilter(float quality, unsigned long mipmap)
 
 void* ZenImage::internal(const ZenCanvas* canvas) const
 {
-    if (m_width == 0 || m_height == 0 || m_type < ZenLuminance || m_type > ZenColorAlpha) // from a damaged file
-        return nullptr;
     if (!canvas) {
         if (director()->state().gl.hasContext())
             createInternalImage(0);
         return nullptr;
     }
+    if (isEmpty(*this))
+        return nullptr;
     if (const Realisation* known = firstRealisation())
         return known->handle;
     const ZenView* const window = windowWithLists(canvas);
@@ -106,8 +112,15 @@ void* ZenImage::internal(const ZenCanvas* canvas) const
 void ZenImage::createInternalImage(unsigned int list) const
 {
     constexpr GLenum formats[] = {GL_LUMINANCE, GL_LUMINANCE_ALPHA, GL_RGB, GL_RGBA};
-    if (list)
-        glNewList(list, GL_COMPILE);
+    int before = 0;
+    unsigned int texture = 0;
+    if (list) {
+        glGetIntegerv(GL_TEXTURE_BINDING_2D, &before);
+        glGenTextures(1, &texture);
+    }
+    glBindTexture(GL_TEXTURE_2D, texture);
+    if (isEmpty(*this)) // what was there before is not its picture
+        return glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, 0, 0, 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
     for (GLenum scale : {GL_RED_SCALE, GL_GREEN_SCALE, GL_BLUE_SCALE, GL_ALPHA_SCALE})
         glPixelTransferf(scale, 1);
     for (GLenum bias : {GL_RED_BIAS, GL_GREEN_BIAS, GL_BLUE_BIAS, GL_ALPHA_BIAS})
@@ -118,8 +131,13 @@ void ZenImage::createInternalImage(unsigned int list) const
         glTexImage2D(GL_TEXTURE_2D, level.number(), m_type, static_cast<int>(level.width()),
                      static_cast<int>(level.height()), 0, formats[m_type - 1], GL_UNSIGNED_BYTE, level.pixels());
     while (m_mipmap && level.next());
-    if (list)
-        glEndList();
+    if (!list)
+        return;
+    glBindTexture(GL_TEXTURE_2D, static_cast<unsigned int>(before));
+    glNewList(list, GL_COMPILE);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glEndList();
+    director()->state().gl.goesWith(list, texture);
 }
 
 void* ZenTexture::internal(const ZenCanvas* canvas) const
@@ -147,6 +165,8 @@ void ZenTexture::createInternalTexture(unsigned int list, unsigned int imageList
         glNewList(list, GL_COMPILE);
     if (imageList)
         glCallList(imageList);
+    else
+        glBindTexture(GL_TEXTURE_2D, 0); // where an image is that has no list
     setGeneration(m_generation, m_directionU, m_directionV);
     setModel(m_model, m_blendColor);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, m_repeatU ? GL_REPEAT : GL_CLAMP);
