@@ -82,8 +82,20 @@ public:
     virtual void series(const ZenMakeUp* makeUp, const ZenSeries* series, const ZenRGB* faceColors,
                         const ZenColor* const* faceMaterials) const;
     virtual void string(const ZenMakeUp* makeUp, const ZenMakeUp* selection, const Zen3dLabel* label) const;
+    virtual void bitblit(const ZenMakeUp* makeUp, const ZenCanvas* canvas, const Zen2dRect& rect,
+                         const Zen2dPoint& point) const; // sets the makeup, but copies nothing into a scene
     virtual void shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3dPlane& plane,
                         const Zen3dVector& light) const; // that the actor throws on the plane
+
+    // Of letters, in the makeup set last: a line, or triangles with an index. The matrix moves them within their plane.
+    // A volume is covered by the texture.
+    void stringInternal(unsigned int count, const Zen3dPoint* points, const Zen3dMatrix* matrix,
+                        const unsigned short* index, const Zen3dVolume* textured) const;
+
+    // For OpenGL calls of one's own, which may change the material: puts back that of the makeup set last, or takes
+    // away the glow that a plain colour has in the light.
+    void restoreCurrentMaterial() const;
+    void restoreCurrentEmissiveMaterial() const;
 
     // Outlines that follow the pointer, in pixels of the window: a second time erases them. With noClip they go on over
     // other windows. A box has the corners of one face in order, and then those opposite.
@@ -237,7 +249,7 @@ private:
     void setPartialUpdate(bool partial) const;
     bool drawsPart() const;
     void renderLights(unsigned long fixed) const;
-    unsigned long showPicture() const;
+    unsigned long showPicture(const Zen2dRect& part) const;
     template<class Value>
     void changeSetting(Value& member, Value value);
 

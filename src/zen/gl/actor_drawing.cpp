@@ -8,6 +8,7 @@
 #include <zen/report.h>
 #include <zen/scene.h>
 #include <zen/theater.h>
+#include <zen/theater_layer.h>
 
 #include <utility>
 
@@ -15,9 +16,10 @@
 
 namespace {
 
-constexpr int kMostMatrices = 31; // that every OpenGL can keep, beside the camera's
-
-int matrices = 0;
+// Every OpenGL keeps so many matrices beside the camera's, but only one more projection: where there is no camera, what
+// is inside needs no other one.
+constexpr int kMostMatrices = 31;
+int matrices = 0, invariants = 0;
 
 void multiply(const Zen3dMatrix& matrix)
 {
@@ -26,21 +28,37 @@ void multiply(const Zen3dMatrix& matrix)
     glMultMatrixf(columns);
 }
 
-void pushInvariantProjection()
+bool pushMatrices(bool invariant)
 {
+    if (matrices == kMostMatrices) {
+        ZenError("## ModelView stack : internal error (stack overflow).");
+        return false;
+    }
+    ++matrices;
+    glPushMatrix();
+    if (!invariant)
+        return true;
+    glLoadIdentity();
+    if (invariants++ > 0)
+        return true;
     float columns[16];
     ZenScene::_invariantProjection.transpose(columns);
     glMatrixMode(GL_PROJECTION);
     glPushMatrix();
     glLoadMatrixf(columns);
     glMatrixMode(GL_MODELVIEW);
+    return true;
 }
 
-void popProjection()
+void popMatrices(bool invariant)
 {
-    glMatrixMode(GL_PROJECTION);
+    if (invariant && --invariants == 0) {
+        glMatrixMode(GL_PROJECTION);
+        glPopMatrix();
+        glMatrixMode(GL_MODELVIEW);
+    }
     glPopMatrix();
-    glMatrixMode(GL_MODELVIEW);
+    --matrices;
 }
 
 template<class T>
@@ -77,43 +95,37 @@ void drawSelection(const ZenScene* scene, const ZenActor* actor)
 ZenActorDrawing::ZenActorDrawing(const ZenScene* scene, const ZenActor* actor, bool hides) :
     m_gl(scene->gl()), m_hiding(m_gl.hiding), m_lighting(m_gl.pen.lighting), m_texturing(m_gl.pen.texturing)
 {
-    if (matrices == kMostMatrices) {
-        ZenError("## ModelView stack : internal error (stack overflow).");
-        m_fits = false;
-        return;
-    }
     const Zen3dMatrix* const toWorld = actor->to3dWorld();
-    m_gl.hiding = {hides && !m_gl.records, actor->isInvariant() != 0, toWorld};
-    m_gl.pen.lighting = scene->isLightAllowed() && actor->isLightOn();
+    m_invariant = actor->isInvariant();
+    m_moved = m_invariant || toWorld;
+    m_fits = !m_moved || pushMatrices(m_invariant);
+    if (!m_fits)
+        return;
+    if (toWorld)
+        multiply(*toWorld);
+
+    m_gl.hiding.on = hides && !m_gl.records && m_hiding.on;
+    if (m_gl.hiding.on && m_moved) {
+        m_toScreen = m_invariant         ? scene->invariantToScreen()
+                     : m_hiding.toScreen ? *m_hiding.toScreen
+                                         : scene->worldToScreen();
+        if (toWorld)
+            m_toScreen = m_toScreen * *toWorld;
+        m_gl.hiding.toScreen = &m_toScreen;
+    }
+    m_gl.pen.lighting = m_lighting && actor->isLightOn();
     m_gl.pen.texturing = scene->isTextureAllowed() && actor->isTextureOn();
     m_throughDepth = scene->hasDepthTest() && !actor->hasZBuffer();
     if (m_throughDepth)
         glDisable(GL_DEPTH_TEST);
-
-    m_invariant = actor->isInvariant();
-    m_moved = m_invariant || toWorld;
-    if (m_moved) {
-        ++matrices;
-        glPushMatrix();
-    }
-    if (m_invariant) {
-        glLoadIdentity();
-        pushInvariantProjection();
-    }
-    if (toWorld)
-        multiply(*toWorld);
 }
 
 ZenActorDrawing::~ZenActorDrawing()
 {
     if (!m_fits)
         return;
-    if (m_invariant)
-        popProjection();
-    if (m_moved) {
-        glPopMatrix();
-        --matrices;
-    }
+    if (m_moved)
+        popMatrices(m_invariant);
     if (m_throughDepth)
         glEnable(GL_DEPTH_TEST);
     m_gl.pen.lighting = m_lighting;
@@ -133,7 +145,7 @@ void ZenActor::render3d(const ZenScene* scene)
         return;
     }
     if (scene->isOffScreenRenderer() || isHighlighted() || isImmediate() || ZenForceImmediateMode() ||
-        scene->interactiveMode() & ZenDrawWireFrame)
+        scene->interactiveMode() & ZenDrawWireFrame || scene->gl().pen.shadow)
         drawImmediate(scene);
     else
         drawStructure(scene);
@@ -156,6 +168,8 @@ void ZenActor::drawStructure(const ZenScene* scene)
 unsigned long ZenActor::drawInteractive(const ZenScene* scene)
 {
     const unsigned int mode = scene->interactiveMode();
+    if (scene->gl().records) // for later, too
+        return 0;
     if (mode & (ZenDrawDepth | ZenDrawNormally) || !(mode & (isInvariant() ? ZenDrawInvariantBoxes : ZenDrawBoxes)))
         return 0;
     scene->box(scene->makeUp(), bbox3d(0));
@@ -180,6 +194,7 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
         draw3d(scene);
         glEndList();
         ZenForceImmediateMode(forced);
+        gl.pen.forget(); // what was recorded is not set yet
     }
     drawSelection(scene, this);
     if (picture)
@@ -209,35 +224,29 @@ void ZenScene::shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3
             for (float& value : row)
                 value = -value;
 
-    glPushMatrix();
-    if (actor->isInvariant()) {
-        glLoadIdentity();
-        pushInvariantProjection();
-    }
+    const bool invariant = actor->isInvariant();
+    if (!pushMatrices(invariant))
+        return;
     multiply(actor->to3dWorld() ? flat * *actor->to3dWorld() : flat);
     {
         const Changed<const ZenMakeUp*> shadow(m_gl->pen.shadow, makeUp);
+        const Changed<ZenSceneGl::Hiding> all(m_gl->hiding, {false}); // it lies otherwise than the actor
         actor->draw3d(this);
     }
-    if (actor->isInvariant())
-        popProjection();
-    glPopMatrix();
+    popMatrices(invariant);
 }
 
 void ZenTheater::drawFocus(ZenScene* scene)
 {
     ZenActor* const focus = getFocus();
-    if (!focus || getProducer(scene) || !scene->gl().renders)
+    const ZenTheaterLayer* const layer = focus && focus->isVisible() ? getLayer(focus) : nullptr;
+    if (!layer || !layer->isVisible(scene) || getProducer(scene) || !scene->gl().renders)
+        return;
+    const bool invariant = focus->isInvariant();
+    if (invariant && !pushMatrices(invariant))
         return;
     const Changed<bool> unlit(scene->gl().pen.lighting, false);
-    if (focus->isInvariant()) {
-        pushInvariantProjection();
-        glPushMatrix();
-        glLoadIdentity();
-    }
     focus->drawFocus3d(scene, scene->focusMakeUp());
-    if (focus->isInvariant()) {
-        glPopMatrix();
-        popProjection();
-    }
+    if (invariant)
+        popMatrices(invariant);
 }

@@ -80,7 +80,7 @@ void ZenOffScene::initOffScreen()
         m_bitmap = new ZenBitmap(director()->rootCanvas(), std::max(size.w, 1u), std::max(size.h, 1u),
                                  static_cast<unsigned long>(visual->depth));
         m_canvas = glXCreateGLXPixmap(display, visual.get(), m_bitmap->drawable());
-        if (director()->state().gl.makeCurrent(m_canvas, m_context)) {
+        if (director()->state().gl.makeCurrent(m_canvas, m_context, nullptr, ZenGlSide::Objects::Own)) {
             glDrawBuffer(GL_FRONT);
             glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
             glFlush();
@@ -124,11 +124,12 @@ unsigned char* ZenOffScene::pixels(Zen2dRect& rect, ZenImageType type, unsigned 
         rect.intersection(viewRect());
     else
         rect.w = 0;
-    if (rect.w == 0 || rect.h == 0) {
+    if (rect.w && rect.h)
+        beginRendering(nullptr);
+    if (rect.w == 0 || rect.h == 0 || !gl().renders) {
         rect.w = rect.h = 0;
         return nullptr;
     }
-    beginRendering(nullptr);
 
     // OpenGL's luminance is the sum of the channels, of which white has too much.
     const std::size_t count = static_cast<std::size_t>(rect.w) * rect.h;

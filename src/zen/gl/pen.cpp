@@ -5,6 +5,8 @@
 #include <zen/pattern.h>
 #include <zen/view.h>
 
+#include <utility>
+
 #include <GL/gl.h>
 
 namespace {
@@ -48,6 +50,19 @@ void ZenGlPen::forget()
     m_knowsLit = false;
 }
 
+// A makeup that nobody used before stays alive, as it does when a window draws with it.
+void ZenGlPen::hold(ZenMakeUp* makeUp)
+{
+    if (makeUp == m_makeUp)
+        return;
+    ZenMakeUp* const before = std::exchange(m_makeUp, makeUp);
+    const bool wasUsed = std::exchange(m_makeUpWasUsed, makeUp && makeUp->uses() > 0);
+    if (makeUp)
+        makeUp->use();
+    if (before)
+        wasUsed ? before->release() : before->releaseKeeping();
+}
+
 void ZenGlPen::setLit(bool lit)
 {
     if (m_knowsLit && lit == m_lit)
@@ -65,7 +80,7 @@ void ZenGlPen::wear(const ZenMakeUp* makeUp, bool unlit)
     const Look look(&now, lit, texturing, wireFrame);
     if (look != m_look) {
         m_look = look;
-        m_makeUp = const_cast<ZenMakeUp*>(&now);
+        hold(const_cast<ZenMakeUp*>(&now));
         setSurface(now);
         setTexture(now);
         m_color = now.foreground()->diffuse();
@@ -95,7 +110,7 @@ void ZenGlPen::setSurface(const ZenMakeUp& makeUp) const
     glShadeModel(makeUp.smooth() ? GL_SMOOTH : GL_FLAT);
 
     constexpr GLenum culled[] = {0, GL_BACK, GL_FRONT, GL_FRONT_AND_BACK};
-    const unsigned int hidden = hiddenFaces(makeUp);
+    const unsigned int hidden = wireFrame ? static_cast<unsigned int>(makeUp.cull()) : hiddenFaces(makeUp);
     if (hidden)
         glCullFace(culled[hidden & ZenCullBoth]);
     enable(GL_CULL_FACE, hidden != 0);
@@ -185,15 +200,20 @@ void ZenGlPen::material(const ZenColor& color) const
     glColor3fv(&rgb.red);
 }
 
+void ZenGlPen::dim() const
+{
+    if (!m_glows)
+        return;
+    const float dark[] = {0, 0, 0, m_front.alpha};
+    glMaterialfv(GL_FRONT_AND_BACK, GL_EMISSION, dark);
+}
+
 void ZenGlPen::beginVertexColors() const
 {
     if (!m_lit)
         return;
     glColorMaterial(GL_FRONT_AND_BACK, GL_DIFFUSE);
-    if (m_glows) {
-        const float dark[] = {0, 0, 0, m_front.alpha};
-        glMaterialfv(GL_FRONT_AND_BACK, GL_EMISSION, dark);
-    }
+    dim();
     glEnable(GL_COLOR_MATERIAL);
 }
 

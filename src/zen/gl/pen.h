@@ -1,7 +1,6 @@
 #pragma once
 
 #include <zen/color.h>
-#include <zen/counted.h>
 
 #include <tuple>
 
@@ -12,6 +11,11 @@ class ZenView;
 // can be put back after faces had colours of their own.
 class ZenGlPen {
 public:
+    ZenGlPen() = default;
+    ~ZenGlPen() { hold(nullptr); }
+    ZenGlPen(const ZenGlPen&) = delete;
+    ZenGlPen& operator=(const ZenGlPen&) = delete;
+
     // How the scene and the actor that is being drawn want it.
     const ZenView* window = nullptr;   // whose textures are display lists; null off the screen
     const ZenMakeUp* shadow = nullptr; // worn by everything while a shadow is drawn
@@ -31,6 +35,7 @@ public:
     void beginVertexColors() const;
     void endVertexColors() const;
     void restore() const; // what the makeup has
+    void dim() const;     // takes its glow away
 
 private:
     struct Material {
@@ -38,6 +43,7 @@ private:
         float shininess = 0, alpha = 1;
     };
 
+    void hold(ZenMakeUp* makeUp);
     static Material materialOf(const ZenColor& color);
     static void send(unsigned int faces, const Material& material);
     void setLit(bool lit);
@@ -46,7 +52,8 @@ private:
 
     using Look = std::tuple<const ZenMakeUp*, bool, bool, bool>;
     Look m_look{};
-    ZenUse<ZenMakeUp> m_makeUp; // held: another one may come to the same address
+    ZenMakeUp* m_makeUp = nullptr; // held: another one may come to the same address
+    bool m_makeUpWasUsed = false;
     bool m_lit = false;
     bool m_knowsLit = false;
     bool m_twoMaterials = false;

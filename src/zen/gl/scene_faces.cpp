@@ -136,14 +136,14 @@ void ZenScene::count(unsigned long triangles) const
 void ZenScene::polygon(const ZenMakeUp* makeUp, const ZenPolygon* polygon, const ZenRGB* color,
                        const Zen3dVector* normal, unsigned long face) const
 {
-    m_gl->pen.wear(makeUp, !face);
+    m_gl->wear(makeUp, !face);
     count(polygon->vertexCardinal() > 2 ? polygon->vertexCardinal() - 2 : 0);
     FaceDrawing(this, makeUp, face).draw(*polygon, color, normal);
 }
 
 void ZenScene::polygon(const ZenMakeUp* makeUp, const ZenFaceSet* faces, unsigned long face) const
 {
-    m_gl->pen.wear(makeUp, !face);
+    m_gl->wear(makeUp, !face);
     FaceDrawing drawing(this, makeUp, face);
     for (const std::unique_ptr<ZenFace>& each : faces->faces()) {
         count(each->vertexCardinal() > 2 ? each->vertexCardinal() - 2 : 0);
@@ -155,7 +155,7 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
                       const ZenColor* const* faceMaterials) const
 {
     const ZenGlPen& pen = m_gl->pen;
-    m_gl->pen.wear(makeUp, false);
+    m_gl->wear(makeUp, false);
     const ZenGlVertices vertices(*series, renderTextureCoordinate(makeUp) != 0);
     const unsigned int size = series->vertexPerFace(), faces = series->faceCardinal();
     const bool isWhole = series->seriesType() != QuadMesh || ZenHasAllVertices(*series);
@@ -233,13 +233,11 @@ unsigned long ZenScene::renderFace(ZenCullingMode cull, const Zen3dPoint* points
         return 1;
     if (cull == ZenCullBoth)
         return 0;
-    const Zen3dMatrix& toScreen = hiding.invariant ? m_invariantToScreen : m_worldToScreen;
+    const Zen3dMatrix& toScreen = hiding.toScreen ? *hiding.toScreen : m_worldToScreen;
     float x[3], y[3];
     for (unsigned int i = 0; i < 3; ++i) {
         const unsigned int number = index ? index[i] : i;
         Zen4dPoint p = points ? points[number].to4dPoint() : points4d[number];
-        if (hiding.toWorld)
-            hiding.toWorld->apply(p);
         toScreen.apply(p);
         if (p.w <= 0)
             return 1;

@@ -4,6 +4,7 @@
 #include "gl/side.h"
 
 #include <zen/geometry3d.h>
+#include <zen/makeup.h>
 
 class ZenActor;
 class ZenScene;
@@ -11,6 +12,9 @@ class ZenScene;
 // What a scene keeps for OpenGL.
 struct ZenSceneGl final : ZenGlPass {
     explicit ZenSceneGl(const ZenScene* scene) : scene(scene) {}
+
+    // Every primitive sets its makeup so, which may be of a class of the application.
+    void wear(const ZenMakeUp* makeUp, bool unlit) const { pen.worn(makeUp)->render(scene, unlit); }
 
     void end() override;
     const ZenEnvironment* environment() const override;
@@ -28,8 +32,7 @@ struct ZenSceneGl final : ZenGlPass {
     // What is hidden anyway need not be sent. A recorded picture is for every side, and has it all.
     struct Hiding {
         bool on = true;
-        bool invariant = false;
-        const Zen3dMatrix* toWorld = nullptr;
+        const Zen3dMatrix* toScreen = nullptr; // of what is drawn; null: as the world is seen
     } hiding;
     bool records = false;
 };
@@ -51,4 +54,5 @@ private:
     bool m_throughDepth = false;
     bool m_fits = true;
     bool m_moved = false, m_invariant = false;
+    Zen3dMatrix m_toScreen;
 };

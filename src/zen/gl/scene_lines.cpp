@@ -33,14 +33,14 @@ void sendAll(GLenum kind, unsigned int count, const Zen3dPoint* points, const un
 void ZenScene::points(const ZenMakeUp* makeUp, const unsigned int count, const Zen3dPoint* points,
                       const unsigned int* index) const
 {
-    m_gl->pen.wear(makeUp, true);
+    m_gl->wear(makeUp, true);
     sendAll(GL_POINTS, count, points, index);
 }
 
 void ZenScene::markers(const ZenMakeUp* makeUp, const unsigned int count, const Zen3dPoint* points,
                        const unsigned int* index) const
 {
-    m_gl->pen.wear(makeUp, true);
+    m_gl->wear(makeUp, true);
     const ZenDirector* const all = director();
     const ZenMarkerType type = makeUp->markerType();
     const unsigned int size = makeUp->markerScale();
@@ -56,7 +56,7 @@ void ZenScene::markers(const ZenMakeUp* makeUp, const unsigned int count, const 
 
 void ZenScene::line(const ZenMakeUp* makeUp, const Zen3dPoint& from, const Zen3dPoint& to) const
 {
-    m_gl->pen.wear(makeUp, true);
+    m_gl->wear(makeUp, true);
     glBegin(GL_LINES);
     send(from);
     send(to);
@@ -66,7 +66,7 @@ void ZenScene::line(const ZenMakeUp* makeUp, const Zen3dPoint& from, const Zen3d
 void ZenScene::polyLine(const ZenMakeUp* makeUp, const unsigned int count, const Zen3dPoint* points,
                         const unsigned int indexCount, const unsigned int* index) const
 {
-    m_gl->pen.wear(makeUp, true);
+    m_gl->wear(makeUp, true);
     const bool picks = indexCount && index;
     sendAll(GL_LINE_STRIP, picks ? indexCount : count, points, picks ? index : nullptr);
 }
@@ -75,7 +75,7 @@ void ZenScene::box(const ZenMakeUp* makeUp, const Zen3dVolume& volume) const
 {
     const Zen3dPoint a = volume.origin, b = volume.corner();
     const Zen3dPoint left[] = {{a.x, b.y, a.z}, {a.x, a.y, a.z}, {a.x, a.y, b.z}, {a.x, b.y, b.z}, {a.x, b.y, a.z}};
-    m_gl->pen.wear(makeUp, true);
+    m_gl->wear(makeUp, true);
     glBegin(GL_LINE_STRIP);
     for (const Zen3dPoint& corner : left)
         send(corner);
@@ -93,7 +93,7 @@ void ZenScene::box(const ZenMakeUp* makeUp, const Zen3dVolume& volume) const
 void ZenScene::rectangle(const ZenMakeUp* makeUp, const Zen3dPoint& a, const Zen3dPoint& b, const Zen3dPoint& c,
                          const Zen3dPoint& d, unsigned long fill) const
 {
-    m_gl->pen.wear(makeUp, !fill);
+    m_gl->wear(makeUp, !fill);
     if (fill)
         count(2);
     const Zen3dPoint corners[] = {a, b, c, d};
@@ -107,26 +107,50 @@ void ZenScene::string(const ZenMakeUp* makeUp, const ZenMakeUp* selection, const
     std::optional<Zen3dVolume> textured;
     if (renderTextureCoordinate(makeUp))
         textured = label->bbox3d(0);
+    const Zen3dVolume* const volume = textured ? &*textured : nullptr;
     label->forEachContour(filled, [&](const Zen3dLabel::Contour& contour) {
-        m_gl->pen.wear(label->isInSelection(contour.character) ? selection : makeUp, !isLit);
-        const auto sendPoint = [&](const Zen3dPoint& point) {
-            if (textured) {
-                const float scale = 1 / std::max(textured->size.x, textured->size.y);
-                glTexCoord2f((point.x - textured->origin.x) * scale, (point.y - textured->origin.y) * scale);
-            }
-            send(point);
-        };
-        if (contour.triangles.empty()) {
-            glBegin(GL_LINE_STRIP);
-            std::for_each(contour.points.begin(), contour.points.end(), sendPoint);
-        } else {
-            count(contour.triangles.size() / 3);
+        m_gl->wear(label->isInSelection(contour.character) ? selection : makeUp, !isLit);
+        const bool fills = !contour.triangles.empty();
+        if (fills)
             glNormal3f(0, 0, 1);
-            glBegin(GL_TRIANGLES);
-            for (const unsigned short index : contour.triangles)
-                sendPoint(contour.points[index]);
-        }
-        glEnd();
+        stringInternal(static_cast<unsigned int>(fills ? contour.triangles.size() : contour.points.size()),
+                       contour.points.data(), nullptr, fills ? contour.triangles.data() : nullptr, volume);
         return false;
     });
+}
+
+void ZenScene::stringInternal(unsigned int length, const Zen3dPoint* points, const Zen3dMatrix* matrix,
+                              const unsigned short* index, const Zen3dVolume* textured) const
+{
+    const float scale = textured ? 1 / std::max(textured->size.x, textured->size.y) : 1;
+    if (index)
+        count(length / 3);
+    glBegin(index ? GL_TRIANGLES : GL_LINE_STRIP);
+    for (unsigned int i = 0; i < length; ++i) {
+        Zen3dPoint point = points[index ? index[i] : i];
+        if (matrix) {
+            const auto& m = matrix->m;
+            point = {m[0][0] * point.x + m[0][1] * point.y + m[0][3], m[1][0] * point.x + m[1][1] * point.y + m[1][3],
+                     point.z};
+        }
+        if (textured)
+            glTexCoord2f((point.x - textured->origin.x) * scale, (point.y - textured->origin.y) * scale);
+        send(point);
+    }
+    glEnd();
+}
+
+void ZenScene::bitblit(const ZenMakeUp* makeUp, const ZenCanvas*, const Zen2dRect&, const Zen2dPoint&) const
+{
+    m_gl->wear(makeUp, false);
+}
+
+void ZenScene::restoreCurrentMaterial() const
+{
+    m_gl->pen.restore();
+}
+
+void ZenScene::restoreCurrentEmissiveMaterial() const
+{
+    m_gl->pen.dim();
 }

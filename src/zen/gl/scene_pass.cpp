@@ -30,6 +30,20 @@ void load(GLenum mode, const Zen3dMatrix& matrix)
     glLoadMatrixf(columns);
 }
 
+const Zen3dRect kWhole(0, 0, 1, 1); // a porthole
+
+void cutTo(const Zen3dRect& rect)
+{
+    glScissor(ZenTruncate(rect.x), ZenTruncate(rect.y), ZenTruncate(rect.w), ZenTruncate(rect.h));
+}
+
+// In a window of this height.
+Zen3dRect fromBottom(const Zen2dRect& rect, unsigned int height)
+{
+    return {static_cast<float>(rect.x), static_cast<float>(static_cast<int>(height) - rect.bottom()),
+            static_cast<float>(rect.w), static_cast<float>(rect.h)};
+}
+
 void loadPixels(const Zen2dRect& view)
 {
     glMatrixMode(GL_PROJECTION);
@@ -71,7 +85,8 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
     const bool isCurrent = gl.renders && director()->glScene() == this && glXGetCurrentContext() == context() &&
                            glXGetCurrentDrawable() == canvas;
     if (!isCurrent) {
-        if (!director()->state().gl.makeCurrent(canvas, context(), &gl))
+        const auto objects = isOffScreenRenderer() ? ZenGlSide::Objects::Own : ZenGlSide::Objects::Shared;
+        if (!director()->state().gl.makeCurrent(canvas, context(), &gl, objects))
             return;
         director()->setGlScene(const_cast<ZenScene*>(this));
         gl.renders = true;
@@ -82,6 +97,7 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
         glXSwapBuffers(director()->display(), canvas);
     gl.width = view.w;
     gl.height = view.h;
+    enable(GL_DEPTH_TEST, hasDepthTest()); // changes with the interactive mode, which ends no pass
     if (isCurrent)
         return;
 
@@ -108,7 +124,6 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
             ambient->render3d(this);
     }
     glEnable(GL_NORMALIZE);
-    enable(GL_DEPTH_TEST, hasDepthTest());
     glDepthFunc(GL_LEQUAL);
     glEnable(GL_POLYGON_OFFSET_FILL); // lines on faces are seen whole
     glPolygonOffset(1, 1);
@@ -140,19 +155,17 @@ void ZenScene::renderProjectionMatrix(const Zen2dRegion* region) const
         gl.scissors = {};
     }
     gl.drawn = all;
-    if (region) {
+    if (region && gl.drawsPart) {
         gl.drawn = region->box;
         gl.drawn.intersection(all);
     }
     Zen3dRect cut = part;
     if (gl.drawsPart)
-        cut.intersection(Zen3dRect(static_cast<float>(gl.drawn.x),
-                                   static_cast<float>(static_cast<int>(all.h) - gl.drawn.bottom()),
-                                   static_cast<float>(gl.drawn.w), static_cast<float>(gl.drawn.h)));
-    const bool cuts = gl.drawsPart || m_porthole != Zen3dRect(0, 0, 1, 1);
+        cut.intersection(fromBottom(gl.drawn, all.h));
+    const bool cuts = gl.drawsPart || m_porthole != kWhole;
     enable(GL_SCISSOR_TEST, cuts);
     if (cuts && cut != gl.scissors) {
-        glScissor(ZenTruncate(cut.x), ZenTruncate(cut.y), ZenTruncate(cut.w), ZenTruncate(cut.h));
+        cutTo(cut);
         gl.scissors = cut;
     }
     if (m_lighting)
@@ -165,25 +178,31 @@ void ZenScene::renderClear(const Zen2dRegion*) const
         return;
     const ZenColor* const background = makeUp()->background();
     glClearColor(background->red(), background->green(), background->blue(), 0);
+    const bool leavesRoom = m_porthole != kWhole; // which has the background, too
+    if (leavesRoom)
+        cutTo(fromBottom(m_gl->drawn, viewRect().h));
     glClear(GL_COLOR_BUFFER_BIT | (hasDepthTest() ? GL_DEPTH_BUFFER_BIT : 0));
+    if (leavesRoom)
+        cutTo(m_gl->scissors);
 }
 
-unsigned long ZenScene::bitblit(const Zen2dRegion&, unsigned long toFront) const
+unsigned long ZenScene::bitblit(const Zen2dRegion& region, unsigned long toFront) const
 {
     if (!m_gl->renders)
         return static_cast<unsigned long>(ZenError("ZenScene::bitblit : Bad rendering context.\n"));
     if (!doubleBuffer() || !toFront)
         return 0;
-    return showPicture();
+    Zen2dRect part = region.box;
+    part.intersection(viewRect());
+    return showPicture(part);
 }
 
 // OpenGL's front buffer is not to be trusted: drivers differ in what they keep there. So every scene is drawn in the
 // back buffer, of which all or a part is then shown.
-unsigned long ZenScene::showPicture() const
+unsigned long ZenScene::showPicture(const Zen2dRect& part) const
 {
-    if (isOffScreenRenderer())
+    if (isOffScreenRenderer() || (m_gl->drawsPart && (part.w == 0 || part.h == 0)))
         return 0;
-    const Zen2dRect& part = m_gl->drawn;
     if (m_gl->drawsPart)
         director()->state().gl.showPart(drawingCanvas(), part.x, static_cast<int>(viewRect().h) - part.bottom(),
                                         static_cast<int>(part.w), static_cast<int>(part.h));
@@ -197,7 +216,7 @@ void ZenScene::flushRendering() const
     if (!m_gl->renders)
         return;
     if (!doubleBuffer())
-        showPicture();
+        showPicture(m_gl->drawn);
     glFlush();
 }
 
