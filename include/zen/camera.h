@@ -32,7 +32,7 @@ public:
     ZenCamera();                       // see defaultCamera()
     ZenCamera(const ZenCamera& other); // serves nobody
     ZenCamera& operator=(const ZenCamera&) = delete;
-    virtual ~ZenCamera() = default;
+    virtual ~ZenCamera();
 
     virtual void defaultCamera(); // from (0, 0, 1) to the origin, parallel, 2 wide and high
 
@@ -73,6 +73,8 @@ public:
     ZenCameraOwner* owner() const { return m_owner; }
     void setOwner(ZenCameraOwner* owner) { m_owner = owner; } // the scene calls this
 
+    void markWatched() { m_watched = true; }
+
 private:
     enum class Projection { Orthographic, Perspective };
 
@@ -83,6 +85,7 @@ private:
     Zen3dRect m_viewport;
     float m_nearDistance = 0, m_farDistance = 0;
     ZenCameraOwner* m_owner = nullptr;
+    bool m_watched = false;
     Zen3dMatrix m_orientation, m_mapping;
 
     // Derived from the orientation when somebody asks.

@@ -109,7 +109,8 @@ protected:
 
     ZenCast(const char* fromKey, const char* toKey); // under which actors know their links
     virtual ~ZenCast();
-    void close(); // deletes what it has: for the destructors of the classes
+    void setDying() { m_dying = 1; } // from now on nothing is drawn, and no hook told
+    void close();                    // deletes what it has: for the destructors of the classes
 
     void add(ZenActor* actor, unsigned int layer, End end, DefaultRole role);
     ZenLayer* findLayer(unsigned int number, bool create);

@@ -33,6 +33,7 @@ public:
 
     ZenActor* from() const { return m_from.actor; }
     ZenActor* to() const { return m_to.actor; }
+    bool hasInvariantEnd() const { return (from() && from()->isInvariant()) || (to() && to()->isInvariant()); }
     unsigned long oriented() const { return m_oriented; }
     float position() const { return m_position; }
     void setFrom(ZenActor* actor);

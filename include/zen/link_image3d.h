@@ -15,8 +15,6 @@ public:
                                 const ZenScene* scene) const override; // null: as last seen, if that matters
 
 private:
-    bool hasInvariantEnd() const;
-
     mutable Zen3dPoint m_seenFrom, m_seenTo; // by the last scene that asked
 };
 

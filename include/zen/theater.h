@@ -105,16 +105,21 @@ public:
 
 private:
     ZenScene* sceneIn(const ZenView* view) const;
+    template<class Action>
+    void forEachScene(Action action);
     void follow(ZenScene* scene); // the events of its window
     void tellBeforeDraw(const ZenScene* scene, const Zen2dRegion* region);
     void tellAfterDraw(const ZenScene* scene, const Zen2dRegion* region);
     void tellAfterCopy(const ZenScene* scene, const Zen2dRegion* region);
     void drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned long erase);
     void drawLayers(ZenScene* scene, const Zen2dRegion& region);
+    void exposeProducer(const ZenScene* scene, const Zen2dRegion* part);
     void drawByDepth(ZenScene* scene, const std::vector<ZenActor*>& actors) const;
     bool wantsWholeRedraws(const ZenScene* scene) const;
     template<class Tell>
     void tellHooks(Tell tell);
+    template<class Tell>
+    void tellHooks(const ZenScene* scene, Tell tell);
     void tellProducer(ZenProducer* now, ZenProducer* before);
     bool readContents(ZenIStream& in, int layer);
     friend class ZenScene;
@@ -136,6 +141,18 @@ private:
 
     ZenDirector* m_director;
     std::vector<ZenScene*> m_scenes;
+
+    // What was last set for all layers of a scene also holds for those that nobody has asked for yet.
+    struct SetForAll {
+        unsigned long on = 1;
+        unsigned int end = 0; // the first layer that it does not hold for
+    };
+    struct SceneLayers {
+        SetForAll visible, selectable;
+    };
+    void rememberForAll(const ZenScene* scene, SetForAll SceneLayers::*what, unsigned long on);
+    std::unordered_map<const ZenScene*, SceneLayers> m_sceneLayers;
+
     unsigned int m_drawing = 0; // how many brackets are open
     unsigned int m_redraws = 0; // of its scenes, under way
     ZenList m_hooks;

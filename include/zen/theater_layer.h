@@ -25,6 +25,8 @@ public:
     using ZenLayer::append;
     using ZenLayer::remove;
 
+    ZenActor* object(unsigned int index) const { return index < count() ? actor(index) : nullptr; }
+
     void draw(ZenScene* scene, const Zen2dRegion* region) const; // null: all of them
     // The opaque actors, or else the transparent ones; these also join the list, if there is one.
     void drawTransparency(ZenScene* scene, const Zen2dRegion* region, unsigned long opaque,

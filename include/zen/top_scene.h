@@ -11,6 +11,7 @@ public:
     ZenTopScene(ZenDirector* director, void* window); // in a window that exists
     ZenTopScene(ZenDirector* director, void* parentWindow, const Zen2dRect& rect, unsigned long shown);
     explicit ZenTopScene(const ZenScene& scene); // a copy, not shown yet
+    ZenTopScene(const ZenTopScene& other) : ZenTopScene(static_cast<const ZenScene&>(other)) {}
     ~ZenTopScene() override;
 
     void show() override;

@@ -3,6 +3,11 @@
 #include "display/state.h"
 
 #include <zen/light.h>
+#include <zen/scene.h>
+#include <zen/shape3d.h>
+#include <zen/shapes.h>
+#include <zen/stage.h>
+#include <zen/theater.h>
 #include <zen/view.h>
 #include <zen/watch.h>
 
@@ -344,6 +349,15 @@ TEST_F(NoOpenGlTest, A3dWindowOpensAsAPlainOne)
     EXPECT_TRUE(waitUntil([&] { return view->isViewable(); }));
     EXPECT_FALSE(view->glContext());
     EXPECT_EQ(director->marker(ZenMarkerDisc, 2), 0u);
+
+    auto* const stage = new ZenStage(director.get(), {0, 0, 200, 200}, "Stage", ZenOverrideRedirect, 1);
+    auto theater = std::make_unique<ZenTheater>(director.get());
+    auto* const scene = new ZenScene(director.get(), {0, 0, 200, 200}, 1, nullptr);
+    theater->connect(scene, stage, 0);
+    theater->append(new Zen3dShape(director.get(), new ZenSphere({0, 0, 0}, 1, 8), nullptr), 0);
+    EXPECT_TRUE(waitUntil([&] { return scene->window()->isViewable(); }));
+    theater->drawAll(nullptr, 1); // nothing, and without a word
+    theater.reset();
     director.reset();
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenDirector::initContext : Can't find a visual.\n");
 }

@@ -173,6 +173,29 @@ TEST_F(RenderingTest, AroundASmallerPortholeThereIsBackground)
     EXPECT_EQ(colourIn(scene, 105, 105), blue);
 }
 
+TEST_F(RenderingTest, ThePictureKeepsToTheCameraWhenTheRatioChanges)
+{
+    ZenScene* const wide = openScene({0, 0, 300, 200});
+    addTile("red", 0.5f);
+    wide->currentCamera()->keepRatio(0);
+    EXPECT_EQ(colourIn(wide, 150, 40), black);
+    wide->currentCamera()->defaultCamera();
+    EXPECT_EQ(colourIn(wide, 150, 40), red); // a square again, as large as the longer side asks
+}
+
+TEST_F(RenderingTest, OnlyWhatCanBeSeenIsDrawn)
+{
+    Tile* const tile = addTile("red");
+    tile->immediate(1);
+    tile->translate(5, 0, 0, 1);
+    tile->draws = 0;
+    theater->drawAll(nullptr, 1);
+    EXPECT_EQ(tile->draws, 0);
+    scene->currentCamera()->translate(-5, 0, 0);
+    EXPECT_EQ(tile->draws, 1);
+    EXPECT_EQ(colourIn(scene, 100, 100), red);
+}
+
 TEST_F(RenderingTest, AnActorWithoutAnImageDoesNotShowAnother)
 {
     const auto textured = [&](unsigned long side) {

@@ -7,6 +7,8 @@
 
 #include <support/folder.h>
 
+#include <algorithm>
+#include <locale>
 #include <sstream>
 
 using SceneTest = WorldTest;
@@ -177,6 +179,119 @@ TEST_F(SceneTest, GoesWithoutHarmInAnyOrder)
     dispatch();
 }
 
+TEST_F(SceneTest, ACopyOfATopSceneHasAWindowOfItsOwn)
+{
+    auto* const top = new ZenTopScene(director.get(), {400, 100, 100, 100}, "Top", 1);
+    auto* const copy = new ZenTopScene(*top);
+    EXPECT_NE(copy->getStage(), top->getStage());
+    delete copy;
+    theater->connect(top);
+    addTile("red");
+    EXPECT_TRUE(waitUntil([&] { return top->window()->isViewable(); }));
+    dispatch();
+    EXPECT_EQ(colourIn(top, 50, 50), red);
+    delete top;
+}
+
+// What is done to the first of two scenes, or heard by the first of two hooks, closes all.
+TEST_F(SceneTest, AHookMayCloseEverything)
+{
+    struct Hook : ZenTheaterHook {
+        void beforeDraw(const ZenScene*, const Zen2dRegion*) override { close(); }
+        void orientation(const ZenCamera* camera) override
+        {
+            EXPECT_TRUE(camera->ratio());
+            close();
+        }
+        unsigned long deletedByTheater() const override { return 0; }
+        std::function<void()> close;
+    };
+    Tile* tile = nullptr;
+    const struct {
+        const char* what;
+        std::function<void()> change;
+    } cases[] = {{"all is drawn", [&] { theater->drawAll(nullptr, 1); }},
+                 {"an actor is drawn", [&] { theater->draw(tile, 1); }},
+                 {"surfaces are no longer hidden", [&] { theater->setZBuffer(0); }},
+                 {"another camera is used", [&] { scene->useCamera(1); }},
+                 {"the camera is as at first", [&] { scene->currentCamera()->defaultCamera(); }},
+                 {"the camera sees all", [&] { scene->currentCamera()->viewAll(1); }}};
+    for (const auto& c : cases)
+        for (const bool withTheater : {false, true}) {
+            SCOPED_TRACE(c.what);
+            tile = addTile("red");
+            scene->add(ZenCamera());
+            openScene({0, 0, 50, 50});
+            Hook hooks[2];
+            int calls = 0, lateCalls = 0;
+            for (Hook& hook : hooks) {
+                theater->install(&hook);
+                hook.close = [&] {
+                    lateCalls += stage ? 0 : 1;
+                    if (calls++)
+                        return;
+                    delete tile;
+                    if (withTheater)
+                        theater.reset();
+                    delete std::exchange(stage, nullptr);
+                };
+            }
+            c.change();
+            EXPECT_GT(calls, 0);
+            EXPECT_EQ(lateCalls, 0);
+            theater = std::make_unique<ZenTheater>(director.get());
+            stage = openStage({100, 100, 300, 200});
+            scene = openScene({50, 0, 200, 200});
+        }
+}
+
+TEST_F(SceneTest, MovesToAnotherWorldAtAnyTime)
+{
+    addTile("red", 0.5f);
+    theater->beginDrawing();
+    theater->disconnect(scene);
+    theater->flushDrawing(1);
+    scene->apply2d(ZenCompute2dMatrix({50, 0, 200, 200}, {50, 0, 100, 100}));
+    EXPECT_TRUE(waitUntil([&] { return scene->window()->width() == 100; }));
+    dispatch();
+
+    theater->connect(scene);
+    theater->drawAll(nullptr, 1);
+    EXPECT_EQ(colourIn(scene, 50, 50), red);
+    Zen3dPoint corner(1, 1, 0);
+    scene->worldToScreen().apply(corner);
+    EXPECT_FLOAT_EQ(corner.x, 100);
+}
+
+TEST_F(SceneTest, ShowsNothingOfWhatIsHidden)
+{
+    scene->iconify(1);
+    EXPECT_FALSE(scene->window()->isViewable());
+    auto* const icon = new ZenScene(director.get(), {0, 0, 50, 50}, 1, nullptr);
+    icon->iconify(1);
+    theater->connect(icon, stage, 0);
+    EXPECT_FALSE(icon->window()->isViewable());
+    scene->iconify(0);
+    dispatch();
+
+    Tile* const tile = addTile("red", 0.5f, 3);
+    theater->setFocus(tile);
+    theater->drawAll(nullptr, 1);
+    const auto count = [&] {
+        scene->window()->isViewable();
+        const std::vector<test::Rgb> all = test::Screen().picture(scene->window()->drawable()).pixels;
+        return std::count(all.begin(), all.end(), black);
+    };
+    EXPECT_LT(count(), 200 * 200);
+    theater->setVisible(scene, 0);
+    theater->drawAll(nullptr, 1);
+    EXPECT_EQ(count(), 200 * 200) << "the frame around the focus";
+    addTile("blue", 0.5f, 1);
+    EXPECT_EQ(count(), 200 * 200) << "a layer that was not used yet";
+    addTile("blue", 0.5f, 4);
+    EXPECT_EQ(colourIn(scene, 100, 100), blue) << "one above all that were hidden";
+}
+
 TEST_F(SceneTest, IsDrawnWithoutAWindow)
 {
     addTile("red", 0.5f);
@@ -196,9 +311,16 @@ TEST_F(SceneTest, IsDrawnWithoutAWindow)
     EXPECT_EQ(row[3 * 15], 0);
     EXPECT_EQ(row[3 * 15 + 2], 255);
 
+    struct Grouping : std::numpunct<char> {
+        char do_thousands_sep() const override { return ','; }
+        std::string do_grouping() const override { return "\1"; }
+    };
+    const std::locale before = std::locale::global(std::locale(std::locale(), new Grouping));
     const test::Folder folder;
     const std::string file = folder.path() + "/page.eps";
-    ASSERT_TRUE(picture.savePostScript(file.c_str(), 0));
+    const unsigned long isSaved = picture.savePostScript(file.c_str(), 0);
+    std::locale::global(before);
+    ASSERT_TRUE(isSaved);
     const std::string page = folder.read("page.eps");
     EXPECT_NE(page.find("40 20 8 [40 0 0 -20 0 20]\n"), std::string::npos);
     EXPECT_NE(page.find("\nimage\n1C1C1C"), std::string::npos);

@@ -2,8 +2,10 @@
 
 #include <zen/accelerator.h>
 #include <zen/dragger.h>
+#include <zen/link_image3d.h>
 #include <zen/outline.h>
 #include <zen/pick.h>
+#include <zen/producer.h>
 #include <zen/trackball_producer.h>
 
 #include <support/keyboard.h>
@@ -58,6 +60,59 @@ TEST_F(TheaterTest, GhostsEraseThemselves)
         EXPECT_EQ(picture(), before);
     }
     EXPECT_EQ(director->defaultMakeUp()->mode(), ZenDrawCopy);
+}
+
+TEST_F(TheaterTest, WhatAProducerShowsStaysWholeWhenAnActorChanges)
+{
+    struct Outline : ZenProducer {
+        using ZenProducer::ZenProducer;
+        void expose3d(const Zen2dRegion*) override { scene()->rectangleGhost({20, 20, 100, 80}, 0, 0); }
+    };
+    Tile* const tile = addTile("red", 0.2f);
+    const std::vector<test::Rgb> before = picture();
+    auto* const outline = new Outline(scene, nullptr);
+    theater->setProducer(outline);
+    outline->expose3d(nullptr);
+    const std::vector<test::Rgb> during = picture();
+    for (const char* colour : {"blue", "green", "red"})
+        tile->setForeground(director->color(colour, 0)); // a part of the picture, with a corner of the outline
+    EXPECT_EQ(picture(), during);
+    theater->drawAll(nullptr, 1);
+    EXPECT_EQ(picture(), during);
+    outline->expose3d(nullptr);
+    EXPECT_EQ(picture(), before);
+}
+
+TEST_F(TheaterTest, TellsNothingWhileItDies)
+{
+    struct Hook : ZenTheaterHook {
+        void producer(ZenProducer*, ZenProducer*) override { ++changes; }
+        unsigned long deletedByTheater() const override { return 0; }
+        int changes = 0;
+    } hook;
+    theater->install(&hook);
+    theater->setProducer(new ZenProducer(scene, nullptr));
+    EXPECT_EQ(hook.changes, 1);
+    theater.reset();
+    EXPECT_EQ(hook.changes, 1);
+}
+
+TEST_F(TheaterTest, KnowsHowFarItsActorsReach)
+{
+    Tile *const tile = addTile("red", 0.5f), *const sign = addTile("blue", 0.1f);
+    sign->translate(-0.9f, 0, 0, 1);
+    sign->setInvariant(1);
+    theater->append(new Zen3dLinkImage(director.get(), tile, sign, 0, 0, nullptr), 0);
+    EXPECT_EQ(theater->contentsBBox(0).size, Zen3dVector(1, 1, 0));
+
+    // Its circles reach behind the viewer: they may be anywhere.
+    scene->currentCamera()->perspective(60, 1, 0.1f, 10);
+    scene->currentCamera()->lookAt({0, 0, 0.6f}, {0, 0, 0}, {0, 1, 0});
+    tile->trackBallSelection(1);
+    tile->setSelected(1);
+    Zen2dRegion covered;
+    tile->bboxToScene(covered, &scene->worldToScreen(), 1);
+    EXPECT_TRUE(covered.box.contains(Zen2dRect(-1000000, -1000000, 2000000, 2000000)));
 }
 
 TEST_F(TheaterTest, ASelectedActorHasHandlesThatMoveItsSides)

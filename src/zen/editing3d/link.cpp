@@ -85,11 +85,6 @@ void Zen3dLinkImage::write(ZenOStream& out) const
     out.writeComments("Zen3dLinkImage class ...", 1);
 }
 
-bool Zen3dLinkImage::hasInvariantEnd() const
-{
-    return (from() && from()->isInvariant()) || (to() && to()->isInvariant());
-}
-
 // A matrix alone does not tell where a scene shows what its camera does not move.
 void Zen3dLinkImage::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const
 {

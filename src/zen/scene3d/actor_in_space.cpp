@@ -35,11 +35,18 @@ Zen3dVector thickened(Zen3dVector size)
     return size;
 }
 
+constexpr int kFar = 1 << 24; // beyond every window, and the size of all still fits
+constexpr Zen2dRect kEverywhere(-kFar, -kFar, 2u * kFar, 2u * kFar);
+
+int pixel(float value)
+{
+    constexpr auto limit = static_cast<float>(kFar);
+    return ZenTruncate(std::clamp(value, -limit, limit));
+}
+
 // The corners differ by whole sides, which are mapped once.
 Zen2dRect covered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
 {
-    constexpr int everywhere = 1 << 24; // far beyond every window, and its size still fits
-    constexpr auto limit = static_cast<float>(everywhere);
     Zen4dPoint origin(box.origin.x, box.origin.y, box.origin.z), sides[] = {
                                                                      {box.size.x, 0, 0, 0},
                                                                      {0, box.size.y, 0, 0},
@@ -50,6 +57,7 @@ Zen2dRect covered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
         for (Zen4dPoint& side : sides)
             matrix->apply(side);
     }
+    constexpr auto limit = static_cast<float>(kFar);
     float left = limit, right = -limit, top = limit, bottom = -limit;
     for (unsigned int i = 0; i < 8; ++i) {
         Zen4dPoint corner = origin;
@@ -60,15 +68,29 @@ Zen2dRect covered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
                 corner.w += sides[axis].w;
             }
         if (!(corner.w > 0)) // behind the viewer: it may be all around
-            return {-everywhere, -everywhere, 2u * everywhere, 2u * everywhere};
+            return kEverywhere;
         const float x = corner.x / corner.w, y = corner.y / corner.w;
         left = std::min(left, x);
         right = std::max(right, x);
         top = std::min(top, y);
         bottom = std::max(bottom, y);
     }
-    const auto limited = [=](float value) { return ZenTruncate(std::clamp(value, -limit, limit)); };
-    return Zen2dRect(limited(left), limited(top), 0, 0).extendBy(Zen2dPoint(limited(right), limited(bottom)));
+    return Zen2dRect(pixel(left), pixel(top), 0, 0).extendBy(Zen2dPoint(pixel(right), pixel(bottom)));
+}
+
+// The circle about an axis on which the user turns an actor.
+Zen2dRect coveredByCircle(ZenPosition axis, const Zen3dPoint& centre, float radius, const Zen3dMatrix* matrix)
+{
+    Zen2dRect around;
+    for (const Zen3dPoint& place : ZenCircleAbout(axis, centre, radius)) {
+        Zen4dPoint seen = place.to4dPoint();
+        if (matrix)
+            matrix->apply(seen);
+        if (!(seen.w > 0))
+            return kEverywhere;
+        around.extendBy(Zen2dRect(pixel(seen.x / seen.w), pixel(seen.y / seen.w), 1, 1));
+    }
+    return around;
 }
 
 } // namespace
@@ -87,16 +109,8 @@ void ZenActor::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsig
     if (!trackBallSelection())
         return;
     const Zen3dPoint c = box.origin + box.size * 0.5f;
-    for (const ZenPosition axis : {ZenAboutZ, ZenAboutX, ZenAboutY}) {
-        Zen2dRect around;
-        for (Zen3dPoint place : ZenCircleAbout(axis, c, (c - box.origin).length())) {
-            if (matrix)
-                matrix->apply(place);
-            const Zen2dPoint seen = place.to2dPoint();
-            around.extendBy(Zen2dRect(seen.x, seen.y, 1, 1));
-        }
-        region.extendBy(around);
-    }
+    for (const ZenPosition axis : {ZenAboutZ, ZenAboutX, ZenAboutY})
+        region.extendBy(coveredByCircle(axis, c, (c - box.origin).length(), matrix));
 }
 
 unsigned long ZenActor::contains3d(const Zen2dPoint& point, const ZenScene* scene) const

@@ -1,5 +1,6 @@
 #include <zen/camera.h>
 #include <zen/report.h>
+#include <zen/watch.h>
 
 #include "foundation/angle3d.h"
 #include "foundation/tiny3d.h"
@@ -46,13 +47,22 @@ ZenCamera::ZenCamera(const ZenCamera& other) :
 {
 }
 
+ZenCamera::~ZenCamera()
+{
+    if (m_watched)
+        ZenWatchLink::died(this);
+}
+
+// Whoever hears of the first change may close the window, and the camera with it.
 void ZenCamera::defaultCamera()
 {
+    const ZenWatch<ZenCamera> exists(this);
     const bool isDrawnOnce = m_owner && m_owner->beginCameraChange();
     m_ratio = 1;
     lookAt({0, 0, 1}, {0, 0, 0}, {0, 1, 0});
-    orthographic({-1, -1, 2, 2}, -10, 10);
-    if (isDrawnOnce)
+    if (exists)
+        orthographic({-1, -1, 2, 2}, -10, 10);
+    if (exists && isDrawnOnce)
         m_owner->endCameraChange();
 }
 
@@ -182,7 +192,10 @@ void ZenCamera::viewAll(const float margin)
         return;
     const Zen3dPoint centre = centreOf(contents);
     const float radius = (contents.size * 0.5f).length(), distance = radius + margin;
+    const ZenWatch<ZenCamera> exists(this);
     lookAt({centre.x, centre.y, centre.z + distance}, centre, {0, 1, 0});
+    if (!exists)
+        return;
     if (m_perspective)
         perspective(ZenCalculateAngle(std::max(contents.size.x, contents.size.y), distance), 1, margin,
                     distance + margin + 2 * radius);

@@ -6,6 +6,7 @@
 
 #include <cmath>
 #include <fstream>
+#include <locale>
 #include <memory>
 
 namespace {
@@ -160,6 +161,7 @@ unsigned long ZenOffScene::savePostScript(const char* file, unsigned long color)
         ZenError("Couldn't open dump file '%s'", file);
         return 0;
     }
+    out.imbue(std::locale::classic()); // whatever the application's own is
     m_out = &out;
     writePostScriptHeader(color);
     writeImage(color);

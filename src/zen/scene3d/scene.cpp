@@ -7,6 +7,7 @@
 #include <zen/scene.h>
 #include <zen/stage.h>
 #include <zen/theater.h>
+#include <zen/watch.h>
 
 #include <algorithm>
 
@@ -60,7 +61,7 @@ void ZenScene::make(ZenStage* stage, const Zen2dMatrix*)
     setInterior(view);
     view->setBackground(makeUp()->background());
     porthole(inside);
-    if (!isInteriorVisible() || !isVisible())
+    if (!isInteriorVisible() || !isVisible() || isIconified())
         view->hide();
     if (m_theater)
         m_theater->follow(this);
@@ -150,11 +151,13 @@ void ZenScene::removeAllCameras()
 void ZenScene::cameraHasChanged(bool orientation, bool mapping)
 {
     computeWorldScene();
+    const ZenWatch<ZenActor> exists(this);
     if (m_theater && orientation)
         m_theater->orientationChanged(this);
-    if (m_theater && mapping)
+    if (exists && m_theater && mapping)
         m_theater->mappingChanged(this);
-    redraw();
+    if (exists)
+        redraw();
 }
 
 void ZenScene::updateSceneOrientation(const ZenCamera* camera)
@@ -171,8 +174,6 @@ void ZenScene::updateSceneMapping(const ZenCamera* camera)
 
 void ZenScene::updateSceneRatio(const ZenCamera* camera)
 {
-    if (camera == currentCamera())
-        m_gl->viewportIsOld = true;
     updateSceneMapping(camera);
 }
 
@@ -194,7 +195,8 @@ unsigned long ZenScene::beginCameraChange()
 
 void ZenScene::endCameraChange()
 {
-    flushDrawingTheater(m_theater, 1);
+    if (m_theaterDrawing) // the theater may have let it go meanwhile
+        flushDrawingTheater(m_theater, 1);
 }
 
 void ZenScene::focusMakeUp(ZenMakeUp* makeUp)

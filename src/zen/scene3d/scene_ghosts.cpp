@@ -11,8 +11,6 @@
 
 #include <vector>
 
-unsigned long ZenAllowSwapForGhost = 1;
-
 void ZenGhost::show(ZenScene* scene, ZenActor* actor, std::function<void()> draw, Over over)
 {
     show(scene->getTheater(), scene, actor, std::move(draw), over);
@@ -27,9 +25,8 @@ void ZenScene::drawGhost(unsigned long noClip, Draw draw) const
         return;
     wait(); // OpenGL and the server draw independently of each other
     if (!noClip) {
-        view->prepare(nullptr);
+        const ZenDrawingScope drawing(view); // a redraw of a part has set its clip
         draw(*view, view->ghostMakeUp(), nullptr);
-        view->end();
     } else {
         const Zen2dRect place = view->globalBBox();
         const Zen2dMatrix toScreen(Zen2dPoint(place.x, place.y));

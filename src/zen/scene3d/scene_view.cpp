@@ -44,6 +44,7 @@ void ZenScene::computeWorldScene()
     if (!m_invariantToScreen.inverse(m_screenToInvariant))
         ZenPrint("ZenScene::computeWorldScene: Internal warning (inverse I).\n");
     toWindow.inverse(m_screenToDevice);
+    m_gl->viewportIsOld = true;
 }
 
 unsigned long ZenScene::porthole(const Zen2dRect& rect)
@@ -61,7 +62,6 @@ unsigned long ZenScene::porthole(const Zen2dRect& rect)
         return static_cast<unsigned long>(ZenError(" (x=%f, y=%f, w=%f, h=%f) \n", 0.0, 1.0 - h, double(w), double(h)));
     }
     m_porthole = {0, 1 - h, w, h};
-    m_gl->viewportIsOld = true;
     computeWorldScene();
     return 1;
 }

@@ -5,6 +5,7 @@
 #include <zen/camera.h>
 #include <zen/director.h>
 #include <zen/ghost.h>
+#include <zen/link_image.h>
 #include <zen/producer.h>
 #include <zen/report.h>
 #include <zen/scene.h>
@@ -44,6 +45,7 @@ ZenTheater::ZenTheater(ZenDirector* director) : ZenCast("T_from", "T_to"), m_dir
 ZenTheater::~ZenTheater()
 {
     ZenGhost::leave(this);
+    setDying();
     while (!m_scenes.empty())
         disconnect(m_scenes.back());
     close();
@@ -74,7 +76,8 @@ void ZenTheater::connect(ZenScene* scene)
         return;
     }
     if (!scene->isOffScreenRenderer())
-        scene->getView(); // makes its window
+        scene->getView();       // makes its window
+    scene->computeWorldScene(); // its size may have changed while nobody followed that
     scene->setTheater(this);
     m_scenes.push_back(scene);
     for (const auto& [number, layer] : layers())
@@ -104,8 +107,10 @@ void ZenTheater::disconnect(ZenScene* scene)
     if (!std::erase(m_scenes, scene))
         return;
     scene->endRendering();
+    scene->abortDrawingTheater();
     for (const auto& [number, layer] : layers())
         static_cast<ZenTheaterLayer*>(layer)->remove(scene);
+    m_sceneLayers.erase(scene);
     scene->setTheater(nullptr);
     scene->installTheaterHook(nullptr);
     if (ZenProducer* const producer = getProducer(scene))
@@ -141,6 +146,12 @@ ZenLayer* ZenTheater::newLayer(unsigned short number)
     auto* const layer = new ZenTheaterLayer(this, number);
     for (const ZenScene* scene : m_scenes)
         layer->append(scene, kShown);
+    for (const auto& [scene, set] : m_sceneLayers) {
+        if (number < set.visible.end)
+            layer->setVisible(scene, set.visible.on);
+        if (number < set.selectable.end)
+            layer->setSelectable(scene, set.selectable.on);
+    }
     return layer;
 }
 
@@ -154,10 +165,17 @@ ZenTheaterLayer* ZenTheater::getLayer(const ZenActor* actor) const
     return static_cast<ZenTheaterLayer*>(findLayer(actor));
 }
 
+void ZenTheater::rememberForAll(const ZenScene* scene, SetForAll SceneLayers::*what, unsigned long on)
+{
+    if (scene->getTheater() == this && !layers().empty())
+        m_sceneLayers[scene].*what = {on, layers().rbegin()->first};
+}
+
 void ZenTheater::setVisible(ZenScene* scene, unsigned long on)
 {
     for (const auto& [number, layer] : layers())
         static_cast<ZenTheaterLayer*>(layer)->setVisible(scene, on);
+    rememberForAll(scene, &SceneLayers::visible, on);
     contentsChanged();
 }
 
@@ -165,6 +183,7 @@ void ZenTheater::setSelectable(ZenScene* scene, unsigned long on)
 {
     for (const auto& [number, layer] : layers())
         static_cast<ZenTheaterLayer*>(layer)->setSelectable(scene, on);
+    rememberForAll(scene, &SceneLayers::selectable, on);
 }
 
 unsigned long ZenTheater::isVisible(ZenScene* scene) const
@@ -205,8 +224,11 @@ Zen3dVolume ZenTheater::contentsBBox(unsigned long invariant) const
 {
     Zen3dVolume all;
     bool isFirst = true;
-    for (const ZenActor* actor : contents()) {
+    for (ZenActor* actor : contents()) {
         if ((actor->isInvariant() != 0) != (invariant != 0))
+            continue;
+        const auto* const link = isLink(actor) ? dynamic_cast<const ZenLinkImage*>(actor) : nullptr;
+        if (link && link->hasInvariantEnd()) // each scene shows it elsewhere
             continue;
         const Zen3dVolume box = actor->bbox3d(1);
         if (isFirst)
@@ -295,6 +317,16 @@ void ZenTheater::tellHooks(Tell tell)
     ZenTellHooks<ZenTheaterHook>(m_hooks, static_cast<ZenCast*>(this), tell);
 }
 
+template<class Tell>
+void ZenTheater::tellHooks(const ZenScene* scene, Tell tell)
+{
+    const ZenWatch<ZenActor> exists(const_cast<ZenScene*>(scene));
+    tellHooks([&](ZenTheaterHook& hook) {
+        if (exists)
+            tell(hook);
+    });
+}
+
 void ZenTheater::tellContentsChanged()
 {
     tellHooks([](ZenTheaterHook& hook) { hook.contents(); });
@@ -302,12 +334,12 @@ void ZenTheater::tellContentsChanged()
 
 void ZenTheater::orientationChanged(const ZenScene* scene)
 {
-    tellHooks([=](ZenTheaterHook& hook) { hook.orientation(scene->currentCamera()); });
+    tellHooks(scene, [=](ZenTheaterHook& hook) { hook.orientation(scene->currentCamera()); });
 }
 
 void ZenTheater::mappingChanged(const ZenScene* scene)
 {
-    tellHooks([=](ZenTheaterHook& hook) { hook.mapping(scene->currentCamera()); });
+    tellHooks(scene, [=](ZenTheaterHook& hook) { hook.mapping(scene->currentCamera()); });
 }
 
 bool ZenTheater::wantsWholeRedraws(const ZenScene* scene) const
@@ -325,15 +357,15 @@ void ZenTheater::tellProducer(ZenProducer* now, ZenProducer* before)
 
 void ZenTheater::tellBeforeDraw(const ZenScene* scene, const Zen2dRegion* region)
 {
-    tellHooks([=](ZenTheaterHook& hook) { hook.beforeDraw(scene, region); });
+    tellHooks(scene, [=](ZenTheaterHook& hook) { hook.beforeDraw(scene, region); });
 }
 
 void ZenTheater::tellAfterDraw(const ZenScene* scene, const Zen2dRegion* region)
 {
-    tellHooks([=](ZenTheaterHook& hook) { hook.afterDraw(scene, region); });
+    tellHooks(scene, [=](ZenTheaterHook& hook) { hook.afterDraw(scene, region); });
 }
 
 void ZenTheater::tellAfterCopy(const ZenScene* scene, const Zen2dRegion* region)
 {
-    tellHooks([=](ZenTheaterHook& hook) { hook.afterCopy(scene, region); });
+    tellHooks(scene, [=](ZenTheaterHook& hook) { hook.afterCopy(scene, region); });
 }

@@ -3,6 +3,7 @@
 #include "stage/quiet.h"
 
 #include <zen/actor3d.h>
+#include <zen/canvas.h>
 #include <zen/ghost.h>
 #include <zen/link_image.h>
 #include <zen/producer.h>
@@ -14,6 +15,7 @@
 #include <zen/watch.h>
 
 #include <algorithm>
+#include <optional>
 
 void ZenTheater::beginDrawing()
 {
@@ -23,19 +25,26 @@ void ZenTheater::beginDrawing()
         scene->beginDrawingTheater();
 }
 
+// A redraw runs hooks, which may take other scenes away, and the theater.
+template<class Action>
+void ZenTheater::forEachScene(Action action)
+{
+    const ZenWatch<ZenCast> exists(this);
+    for (ZenScene* scene : scenes()) {
+        if (!exists)
+            return;
+        if (std::find(m_scenes.begin(), m_scenes.end(), scene) != m_scenes.end())
+            action(scene);
+    }
+}
+
 void ZenTheater::flushDrawing(unsigned long erase)
 {
     if (m_drawing == 0)
         ZenError("ZenTheater::flushDrawing : 'beginDrawing' must be call before 'flushDrawing'.");
     else
         --m_drawing;
-    const ZenWatch<ZenCast> exists(this);
-    for (ZenScene* scene : scenes()) { // a hook may take some away
-        if (!exists)
-            return;
-        if (std::find(m_scenes.begin(), m_scenes.end(), scene) != m_scenes.end())
-            scene->flushDrawingTheater(this, erase);
-    }
+    forEachScene([=, this](ZenScene* scene) { scene->flushDrawingTheater(this, erase); });
     ZenGhost::follow();
 }
 
@@ -82,31 +91,31 @@ void ZenTheater::invalidateAll()
 
 void ZenTheater::draw(ZenActor* actor, unsigned long erase)
 {
-    for (ZenScene* scene : scenes()) {
-        if (scene->isInvalidatingTheater()) {
-            scene->invalidateTheater(actor);
-            continue;
-        }
+    const ZenWatch<ZenActor> target(actor);
+    forEachScene([&](ZenScene* scene) {
+        if (!target)
+            return;
+        if (scene->isInvalidatingTheater())
+            return scene->invalidateTheater(actor);
         Zen2dRegion covered;
         actor->bboxToScene(covered, &scene->toScreen(actor), 1);
         drawAll(scene, &covered, erase);
-    }
+    });
 }
 
 void ZenTheater::drawAll(const Zen2dRegion* region, unsigned long erase)
 {
-    for (ZenScene* scene : scenes())
-        drawAll(scene, region, erase);
+    forEachScene([=, this](ZenScene* scene) { drawAll(scene, region, erase); });
 }
 
 void ZenTheater::setZBuffer(unsigned long on)
 {
-    for (ZenScene* scene : scenes()) {
+    forEachScene([=, this](ZenScene* scene) {
         if ((scene->hasDepthTest() != 0) == (on != 0))
-            continue;
+            return;
         scene->useZBuffer(on);
         drawAll(scene, nullptr, 1);
-    }
+    });
 }
 
 // Where much is damaged, all of it is as quick. In between, the rest of the picture stays.
@@ -120,6 +129,8 @@ void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned lo
         if (!stage || !stage->isVisible(scene) || !view || !view->isViewable() || view->isIconified())
             return;
     }
+    if (!scene->context()) // a server without OpenGL
+        return;
     const Zen2dRect all = scene->viewRect();
     if (region && !region->intersects(all))
         return;
@@ -173,29 +184,40 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     }
     if (counts)
         ZenForceImmediateMode(forced);
-    if (ZenProducer* const producer = exists && target ? getProducer(scene) : nullptr)
-        producer->expose3d(scene->drawsPart() ? &region : nullptr);
+    if (exists && target)
+        exposeProducer(scene, scene->drawsPart() ? &region : nullptr);
     if (exists)
         --m_redraws;
     ZenGhost::follow();
 }
 
+// What it shows lies over the window: where that was not redrawn, it is still there.
+void ZenTheater::exposeProducer(const ZenScene* scene, const Zen2dRegion* part)
+{
+    ZenProducer* const producer = getProducer(scene);
+    if (!producer)
+        return;
+    std::optional<ZenDrawingScope> drawing;
+    if (scene->window())
+        drawing.emplace(scene->window(), part);
+    producer->expose3d(part);
+}
+
 void ZenTheater::drawLayers(ZenScene* scene, const Zen2dRegion& region)
 {
     const ZenTransparencyType type = scene->transparencyType();
-    const Zen2dRegion* const part = scene->drawsPart() ? &region : nullptr;
     std::vector<ZenActor*> transparent;
     for (const auto& [number, each] : layers()) {
         const auto* const layer = static_cast<const ZenTheaterLayer*>(each);
         if (!layer->isVisible(scene))
             continue;
         if (type < ZenTransparencyInLayers) {
-            layer->draw(scene, part);
+            layer->draw(scene, &region);
         } else if (type == ZenTransparencyInLayers) {
-            layer->drawTransparency(scene, part, 1, nullptr);
-            layer->drawTransparency(scene, part, 0, nullptr);
+            layer->drawTransparency(scene, &region, 1, nullptr);
+            layer->drawTransparency(scene, &region, 0, nullptr);
         } else {
-            layer->drawTransparency(scene, part, 1, &transparent);
+            layer->drawTransparency(scene, &region, 1, &transparent);
         }
     }
     drawByDepth(scene, transparent);

@@ -42,8 +42,8 @@ ZenTopScene::~ZenTopScene()
     auto* const stage = static_cast<ZenStage*>(m_stage.get());
     if (!stage || stage->isDying())
         return;
-    stage->remove(this, 0);
-    delete stage;
+    stage->remove(this, 0); // whoever hears of it may close the window
+    delete m_stage.get();
 }
 
 void ZenTopScene::show()

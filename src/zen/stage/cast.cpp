@@ -47,7 +47,7 @@ ZenCast::~ZenCast()
 
 void ZenCast::close()
 {
-    m_dying = 1;
+    setDying();
     if (ZenDirector* const program = director()) { // a menu's window may outlive it
         program->suspendBalloonTimer();
         if (highlighted() == this)

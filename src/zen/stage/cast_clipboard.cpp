@@ -81,8 +81,9 @@ void ZenCast::paste(unsigned long select, const std::function<void(const std::ve
     }
     if (opens)
         abortDrawing();
+    const ZenWatch<ZenCast> exists(this);
     if (opens || actors.empty())
         drawAll(nullptr, 1);
-    if (!actors.empty())
+    if (exists && !actors.empty())
         contentsChanged();
 }
