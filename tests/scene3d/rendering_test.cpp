@@ -4,6 +4,8 @@
 #include <zen/off_scene.h>
 #include <zen/texture.h>
 
+#include <algorithm>
+
 namespace {
 
 using RenderingTest = WorldTest;
@@ -226,4 +228,46 @@ TEST_F(RenderingTest, AnActorWithoutAnImageDoesNotShowAnother)
     EXPECT_EQ(row[0], 0);
     EXPECT_EQ(row[300], 255);
     theater->disconnect(&picture);
+}
+
+TEST_F(RenderingTest, AWireFrameShowsEveryFace)
+{
+    Tile* const tile = addTile("red", 0.5f);
+    tile->setMakeUp(director->makeUpFrontStyle(tile->makeUp(), ZenFaceHidden));
+    const auto showsAnything = [&] {
+        scene->window()->isViewable();
+        const std::vector<test::Rgb> all = test::Screen().picture(scene->window()->drawable()).pixels;
+        return std::find(all.begin(), all.end(), red) != all.end();
+    };
+    EXPECT_FALSE(showsAnything());
+    scene->setInteractiveMode(ZenInteractiveMode(ZenDrawDepth | ZenDrawNormally | ZenDrawWireFrame));
+    theater->drawAll(nullptr, 1);
+    EXPECT_TRUE(showsAnything());
+}
+
+TEST_F(RenderingTest, AnActorMayChooseItsTextureWhileItIsDrawn)
+{
+    Tile left(director.get(), "red"), right(director.get(), "red");
+    left.translate(-1, 0, 0, 1);
+    right.translate(1, 0, 0, 1);
+    auto* const both = new Sketch(director.get(), [&](const ZenScene* view) {
+        const unsigned char pixels[] = {0, 0, 255};
+        ZenTexture* const texture =
+            director->textureImage(director->textureGeneration(director->defaultTexture(), ZenTextureObjectLinear),
+                                   director->image(ZenColorImage, 1, 1, pixels, nullptr, 0));
+        left.setMakeUp(director->makeUpTexture(
+            director->makeUpForeground(director->defaultMakeUp(), director->color("white", 0)), texture));
+        left.render3d(view);
+        right.render3d(view);
+    });
+    both->immediate(0);
+    both->scale(0.4f, 0.4f, 1, 0);
+    theater->append(both, 0);
+    for (const float x : {0.f, 0.1f}) {
+        both->translate(x, 0, 0, 1);
+        EXPECT_EQ(colourIn(scene, 60, 100), blue);
+        EXPECT_EQ(colourIn(scene, 140, 100), red);
+    }
+    EXPECT_EQ(colourIn(scene, 191, 100), black);
+    theater->empty(1);
 }

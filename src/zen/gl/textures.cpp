@@ -13,6 +13,8 @@
 
 #include <cstring>
 
+#include <GL/glx.h>
+
 namespace {
 
 // Null when the canvas is none: a plain window may have been made by the application, and for OpenGL.
@@ -21,6 +23,32 @@ const ZenView* windowWithLists(const ZenCanvas* canvas)
     const auto* view = dynamic_cast<const ZenView*>(canvas);
     return view && (view->glContext() || std::strcmp(view->className(), "ZenView") == 0) ? view : nullptr;
 }
+
+// No list can be made while another one is recorded, as that of an actor which chooses its texture when it is drawn. In
+// the context that all windows share none ever is: while this lives, that is the current one if need be.
+class Unrecorded {
+public:
+    explicit Unrecorded(const ZenDirector& director) : m_display(director.display())
+    {
+        int recorded = 0;
+        glGetIntegerv(GL_LIST_INDEX, &recorded);
+        if (!recorded)
+            return;
+        m_context = glXGetCurrentContext();
+        glXMakeCurrent(m_display, glXGetCurrentDrawable(), director.glContext());
+    }
+    ~Unrecorded()
+    {
+        if (m_context)
+            glXMakeCurrent(m_display, glXGetCurrentDrawable(), m_context);
+    }
+    Unrecorded(const Unrecorded&) = delete;
+    Unrecorded& operator=(const Unrecorded&) = delete;
+
+private:
+    _XDisplay* const m_display;
+    GLXContext m_context = nullptr;
+};
 
 // Files a new list with the resource, once send has filled it. Null when there is no context or no list left.
 template<class Send>
@@ -33,6 +61,7 @@ void* makeList(const ZenResource& resource, const ZenView& window, const char* f
     const unsigned int list = hasContext ? glGenLists(1) : 0;
     void* const handle = reinterpret_cast<void*>(static_cast<unsigned long>(list));
     if (list) {
+        const Unrecorded unrecorded(*window.director());
         send(list);
         const_cast<ZenResource&>(resource).add(&window, handle);
     } else {
