@@ -1,4 +1,6 @@
 // Needs an X server: xvfb-run -a build/bench/bench/scene_bench
+// Mesa's software renderer gives its memory back after each frame, which may take longer than the frame itself. What
+// the library costs shows with MALLOC_TRIM_THRESHOLD_=1000000000 MALLOC_TOP_PAD_=100000000.
 
 #include <zen/director.h>
 #include <zen/polyline3d.h>
