@@ -3,6 +3,8 @@
 #include <zen/font.h>
 #include <zen/text_field.h>
 
+#include <utility>
+
 namespace {
 
 class TextFieldTest : public ControlTest {
@@ -137,6 +139,23 @@ TEST_F(TextFieldTest, TheFocusLeavesNoMark)
     EXPECT_EQ(picture(), before);
     stage->setFocus(field);
     EXPECT_EQ(picture(), focused);
+}
+
+TEST_F(TextFieldTest, AHookMayChangeItWhileAnotherPartIsDrawn)
+{
+    struct Hook : ZenStageHook {
+        explicit Hook(ZenTextField* field) : field(field) {}
+        void afterCopy(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override
+        {
+            if (ZenTextField* const once = std::exchange(field, nullptr))
+                once->setText("new");
+        }
+        ZenTextField* field;
+    };
+    stage->install(new Hook(addField("old")));
+    stage->bufferedDraw(Zen2dRect(20, 100, 50, 50));
+    EXPECT_EQ(messages(), "");
+    expectNoTraces();
 }
 
 TEST_F(TextFieldTest, TextsMayBeLongAndOfAnyLetters)
