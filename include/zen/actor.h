@@ -328,7 +328,7 @@ private:
     void* getFlagged(ZenActorFlag flag, const ZenKey* key) const;
     void readItems(ZenIStream& in, unsigned int flags);
 
-    ZenAList* m_properties = nullptr;
+    ZenAList m_properties;
     unsigned int m_flags;
     unsigned short m_layer = 0;
     unsigned int m_place = 0; // in its layer

@@ -43,6 +43,11 @@ const ZenKey* theaterKey()
     return key;
 }
 
+void storeHome(ZenActor* actor, const ZenKey* key, void* home)
+{
+    home ? actor->setUserProperty(key, home) : actor->removeUserProperty(key);
+}
+
 unsigned long forgetsDrawing = 0;
 
 // An actor that left its stage at the start of its destruction. The stage is drawn, and its hooks hear of it, when
@@ -89,13 +94,12 @@ ZenActor::~ZenActor()
 
     if (director()->pick3dRecord().actor == this)
         director()->setPick3dRecord(nullptr, ZenPickNothing, nullptr, nullptr, nullptr, -1, -1);
-    if (m_properties) {
+    if (m_properties.first) {
         setCallback(nullptr);
         setSecondaryCallback(nullptr);
         setBalloonData(nullptr, nullptr, ZenRight, 2);
         setName(nullptr);
         delete getEngine();
-        delete m_properties;
     }
     if (getProperty(ZenWatchedFlag)) // since it left
         ZenWatchLink::died(this);
@@ -111,6 +115,8 @@ void ZenActor::leaveContainer()
         removeProperty(ZenWatchedFlag);
         ZenWatchLink::died(this);
     }
+    if (!m_properties.first) // it is nowhere, and no link's end: each of its classes asks
+        return;
     if (ZenCast* const left = home()) {
         if (!left->isDying()) {
             left->beginDrawing();
@@ -165,31 +171,28 @@ void ZenActor::mapReferences(void (*)(ZenActor*, void*), void*) {}
 
 void ZenActor::setUserProperty(const ZenKey* key, void* value)
 {
-    if (!m_properties)
-        m_properties = new ZenAList;
-    if (!m_properties->replace(key, value))
-        m_properties->insert(key, value);
+    if (!m_properties.replace(key, value))
+        m_properties.insert(key, value);
 }
 
 void* ZenActor::getUserProperty(const ZenKey* key) const
 {
-    return m_properties ? m_properties->get(key) : nullptr;
+    return m_properties.get(key);
 }
 
 void ZenActor::removeUserProperty(const ZenKey* key)
 {
-    if (m_properties)
-        m_properties->remove(key);
+    m_properties.remove(key);
 }
 
 unsigned long ZenActor::hasUserProperty(const ZenKey* key) const
 {
-    return m_properties && m_properties->find(key);
+    return m_properties.find(key);
 }
 
 void ZenActor::setStage(ZenStage* stage)
 {
-    setUserProperty(stageKey(), stage);
+    storeHome(this, stageKey(), stage);
 }
 
 ZenStage* ZenActor::getStage() const
@@ -199,7 +202,7 @@ ZenStage* ZenActor::getStage() const
 
 void ZenActor::setTheater(ZenTheater* theater)
 {
-    setUserProperty(theaterKey(), theater);
+    storeHome(this, theaterKey(), theater);
 }
 
 ZenTheater* ZenActor::getTheater() const

@@ -210,6 +210,7 @@ void ZenCast::forget(ZenActor* actor)
 void ZenCast::removeAll(const std::vector<ZenActor*>& actors, unsigned long del)
 {
     const std::size_t begin = m_leaving.size();
+    m_leaving.reserve(begin + actors.size());
     const auto wait = [this](ZenActor* actor) {
         if (isLeaving(actor))
             return;
