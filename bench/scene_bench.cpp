@@ -3,6 +3,7 @@
 // the library costs shows with MALLOC_TRIM_THRESHOLD_=1000000000 MALLOC_TOP_PAD_=100000000.
 
 #include <zen/director.h>
+#include <zen/face_set.h>
 #include <zen/polyline3d.h>
 #include <zen/scene.h>
 #include <zen/shape3d.h>
@@ -120,18 +121,47 @@ void pickAnActor(benchmark::State& state)
             world.theater.contains({x = (x + 137) % 800, y = (y + 91) % 600}, world.scene, 0, nullptr, 0));
 }
 
+constexpr int kRows = 250, kColumns = 400;
+
+ZenShare* wavyGround()
+{
+    constexpr int count = (kRows + 1) * (kColumns + 1);
+    auto* const points = new Zen3dPoint[count];
+    for (int i = 0; i < count; ++i) {
+        const float x = static_cast<float>(i % (kColumns + 1)) / 20 - 10,
+                    y = static_cast<float>(i / (kColumns + 1)) / 15 - 8;
+        points[i] = {x, y, std::sin(x) * std::cos(y)};
+    }
+    return new ZenShare(count, points, 1, 1);
+}
+
 void pickAFace(benchmark::State& state) // in a mesh of 100,000
 {
     World world;
     world.fill(1, [&] {
-        auto* const mesh = new ZenSeries(QuadMesh, 250, 400);
-        auto* const points = new Zen3dPoint[251 * 401];
-        for (int i = 0; i < 251 * 401; ++i) {
-            const float x = static_cast<float>(i % 401) / 20 - 10, y = static_cast<float>(i / 401) / 15 - 8;
-            points[i] = {x, y, std::sin(x) * std::cos(y)};
-        }
-        mesh->setNonIndexed(new ZenShare(251 * 401, points, 1, 1), nullptr, nullptr, nullptr, nullptr);
+        auto* const mesh = new ZenSeries(QuadMesh, kRows, kColumns);
+        mesh->setNonIndexed(wavyGround(), nullptr, nullptr, nullptr, nullptr);
         return new Zen3dShape(&world.director, mesh, nullptr);
+    });
+    for (auto _ : state)
+        benchmark::DoNotOptimize(world.theater.contains({400, 300}, world.scene, 0, nullptr, 0));
+}
+
+void pickAFaceOfASet(benchmark::State& state) // of as many faces of their own
+{
+    World world;
+    world.fill(1, [&] {
+        ZenShare* const ground = wavyGround();
+        auto* const set = new ZenFaceSet(0);
+        for (unsigned int i = 0; i < kRows * kColumns; ++i) {
+            const unsigned int corner = i / kColumns * (kColumns + 1) + i % kColumns;
+            auto* const corners = new unsigned int[4]{corner, corner + 1, corner + kColumns + 2, corner + kColumns + 1};
+            auto* const face = new ZenFace;
+            face->setIndexed(ground, nullptr, nullptr, nullptr, nullptr);
+            face->setIndex(new ZenShare(4, corners, 1, 1));
+            set->add(face);
+        }
+        return new Zen3dActorFaceSet(&world.director, set, nullptr);
     });
     for (auto _ : state)
         benchmark::DoNotOptimize(world.theater.contains({400, 300}, world.scene, 0, nullptr, 0));
@@ -241,6 +271,7 @@ BENCHMARK(drawEachView)->Arg(1)->Arg(2)->Unit(benchmark::kMicrosecond)->UseRealT
 BENCHMARK(moveOneActor)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(pickAnActor)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(pickAFace)->Unit(benchmark::kMicrosecond);
+BENCHMARK(pickAFaceOfASet)->Unit(benchmark::kMicrosecond);
 BENCHMARK(drawPolylines)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(dragAPointOfACurve)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK_CAPTURE(readAFile, equalSpheres, equalSphere)->Unit(benchmark::kMillisecond);

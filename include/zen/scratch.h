@@ -8,6 +8,7 @@ class Zen3dPoint;
 
 Zen2dPoint* ZenAllocPoints(unsigned int count);
 Zen2dPoint* ZenAllocLinkPoints(unsigned int count); // for the routes of links alone
+Zen3dPoint* ZenAlloc3dPoints(unsigned int count);
 Zen3dPoint* ZenAllocLink3dPoints(unsigned int count);
 unsigned int* ZenAllocIndex(unsigned int count);
 float* ZenAllocFloat(unsigned int count);

@@ -1,5 +1,7 @@
 // How links look in scenes.
 
+#include "scene3d/seen.h"
+
 #include <zen/label3d.h>
 #include <zen/link_image3d.h>
 #include <zen/pick.h>
@@ -90,8 +92,7 @@ void Zen3dLinkImage::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix,
 {
     if (!hasInvariantEnd())
         return ZenLinkImage::bboxToScene(region, matrix, withHandles);
-    constexpr int everywhere = 1 << 24;
-    region = Zen2dRegion(Zen2dRect(-everywhere, -everywhere, 2u * everywhere, 2u * everywhere));
+    region = Zen2dRegion(kEverywhere);
 }
 
 Zen3dPoint* Zen3dLinkImage::getLink3dPoints(unsigned int& count, const ZenScene* scene) const

@@ -16,6 +16,12 @@ Zen2dPoint* ZenAllocLinkPoints(unsigned int count)
     return points.get(count);
 }
 
+Zen3dPoint* ZenAlloc3dPoints(unsigned int count)
+{
+    static constinit ScratchArray<Zen3dPoint> points;
+    return points.get(count);
+}
+
 Zen3dPoint* ZenAllocLink3dPoints(unsigned int count)
 {
     static constinit ScratchArray<Zen3dPoint> points;

@@ -1,6 +1,7 @@
 // Where an actor is in a 3D world, and in the scenes that show it.
 
 #include "scene3d/circle.h"
+#include "scene3d/seen.h"
 
 #include <zen/director.h>
 #include <zen/makeup.h>
@@ -35,15 +36,6 @@ Zen3dVector thickened(Zen3dVector size)
     return size;
 }
 
-constexpr int kFar = 1 << 24; // beyond every window, and the size of all still fits
-constexpr Zen2dRect kEverywhere(-kFar, -kFar, 2u * kFar, 2u * kFar);
-
-int pixel(float value)
-{
-    constexpr auto limit = static_cast<float>(kFar);
-    return ZenTruncate(std::clamp(value, -limit, limit));
-}
-
 // The corners differ by whole sides, which are mapped once.
 Zen2dRect covered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
 {
@@ -75,7 +67,7 @@ Zen2dRect covered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
         top = std::min(top, y);
         bottom = std::max(bottom, y);
     }
-    return Zen2dRect(pixel(left), pixel(top), 0, 0).extendBy(Zen2dPoint(pixel(right), pixel(bottom)));
+    return Zen2dRect(ZenPixel(left), ZenPixel(top), 0, 0).extendBy(Zen2dPoint(ZenPixel(right), ZenPixel(bottom)));
 }
 
 // The circle about an axis on which the user turns an actor.
@@ -88,7 +80,7 @@ Zen2dRect coveredByCircle(ZenPosition axis, const Zen3dPoint& centre, float radi
             matrix->apply(seen);
         if (!(seen.w > 0))
             return kEverywhere;
-        around.extendBy(Zen2dRect(pixel(seen.x / seen.w), pixel(seen.y / seen.w), 1, 1));
+        around.extendBy(Zen2dRect(ZenPixel(seen.x / seen.w), ZenPixel(seen.y / seen.w), 1, 1));
     }
     return around;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "scene3d/seen.h"
+
 #include <zen/dragger.h>
 #include <zen/makeup.h>
 
@@ -26,7 +28,7 @@ public:
 
     bool hits(const Zen3dPoint& handle) const
     {
-        const Zen2dPoint place = seen(handle).to2dPoint();
+        const Zen2dPoint place = ZenPixelOf(seen(handle));
         return Zen2dRect(place.x - static_cast<int>(m_size.w / 2), place.y - static_cast<int>(m_size.h / 2),
                          m_size.w - 1, m_size.h - 1)
                    .contains(m_pointer) != 0;

@@ -83,7 +83,7 @@ void addHandles(Zen2dRegion& region, const Zen3dPoint* handles, unsigned int cou
         Zen3dPoint place = handles[i];
         if (matrix)
             matrix->apply(place);
-        const Zen2dPoint seen = place.to2dPoint();
+        const Zen2dPoint seen = ZenPixelOf(place);
         const auto side = static_cast<unsigned int>(3 * size);
         region.extendBy(Zen2dRect(seen.x - size, seen.y - size, side, side));
     }

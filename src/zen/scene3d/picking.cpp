@@ -3,15 +3,18 @@
 
 #include "foundation/mapping3d.h"
 #include "geometry3d/face_walk.h"
+#include "scene3d/seen.h"
 
 #include <zen/director.h>
 #include <zen/face_set.h>
 #include <zen/outline.h>
 #include <zen/pick.h>
+#include <zen/report.h>
 #include <zen/scene.h>
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <optional>
 
 namespace {
@@ -36,16 +39,22 @@ bool isAt(const Zen2dPoint& point, const Zen2dPoint& corner)
     return std::abs(point.x - corner.x) <= d && std::abs(point.y - corner.y) <= d;
 }
 
+// Behind the viewer, places turn up mirrored in the window. OpenGL cuts them off, and what is too near or too far.
+bool isDrawn(float depth)
+{
+    return depth >= 0 && depth <= 1;
+}
+
 // The nearest place on an edge of the screen, with its depth.
 Zen3dPoint footOn(const Zen2dPoint& point, const Zen3dPoint& a, const Zen3dPoint& b)
 {
     const Zen3dVector way = b - a;
     const float square = way.x * way.x + way.y * way.y;
-    if (square < 1e-6f) // it runs straight at the viewer
+    if (ZenPixelOf(a) == ZenPixelOf(b) || square < 1e-6f) // it runs straight at the viewer
         return a.z < b.z ? a : b;
     const float t =
         ((static_cast<float>(point.x) - a.x) * way.x + (static_cast<float>(point.y) - a.y) * way.y) / square;
-    return a + way * t;
+    return a + way * std::clamp(t, 0.f, 1.f);
 }
 
 struct Hit {
@@ -55,7 +64,16 @@ struct Hit {
     float depth = 0;
 };
 
-// One search, in one scene and for one actor.
+// What searches need room for. It stays: meshes are asked about each of their faces, wherever the pointer goes.
+struct Room {
+    std::vector<Zen3dPoint> corners;  // on the screen
+    std::vector<unsigned char> sides; // of the point on which each lies, one bit for each
+    std::vector<Zen2dPoint> window;   // those of one face
+    std::vector<unsigned int> face;   // and their numbers
+    std::vector<Zen3dPoint> shared;
+} room;
+
+// One search, in one scene and for one actor. Only one is under way at a time.
 class Search {
 public:
     Search(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor, const Zen3dMatrix* toWorld) :
@@ -77,10 +95,10 @@ public:
             if (!index) {
                 ZenMapPoints(all, points, m_corners.data(), count);
             } else if (cardinal <= count) {
-                std::vector<Zen3dPoint> mapped(cardinal);
-                ZenMapPoints(all, points, mapped.data(), cardinal);
+                room.shared.resize(cardinal);
+                ZenMapPoints(all, points, room.shared.data(), cardinal);
                 for (unsigned int i = 0; i < count; ++i)
-                    m_corners[i] = mapped[index[i]];
+                    m_corners[i] = room.shared[index[i]];
             } else { // others use the array, too
                 for (unsigned int i = 0; i < count; ++i)
                     all.apply(m_corners[i] = points[index[i]]);
@@ -96,7 +114,7 @@ public:
         m_sides.resize(count);
         constexpr int margin = static_cast<int>(kTolerance) + 1;
         for (unsigned int i = 0; i < count; ++i) {
-            const Zen2dPoint place = m_corners[i].to2dPoint();
+            const Zen2dPoint place = ZenPixelOf(m_corners[i]);
             m_sides[i] =
                 static_cast<unsigned char>((place.x < m_point.x - margin) | (place.x > m_point.x + margin) << 1 |
                                            (place.y < m_point.y - margin) << 2 | (place.y > m_point.y + margin) << 3);
@@ -109,7 +127,7 @@ public:
     std::optional<Hit> corner(const ZenVertexData& data, long face) const
     {
         for (unsigned int i = 0; i < count(); ++i)
-            if (isAt(m_point, m_corners[i].to2dPoint()))
+            if (isAt(m_point, ZenPixelOf(m_corners[i])) && isDrawn(m_corners[i].z))
                 return Hit{ZenPickVertex, worldPoint(data, i), face, i, m_corners[i].z};
         return {};
     }
@@ -125,7 +143,7 @@ public:
             return {};
         m_window.clear();
         for (const unsigned int corner : corners)
-            m_window.push_back(m_corners[corner].to2dPoint());
+            m_window.push_back(ZenPixelOf(m_corners[corner]));
         const auto cross = [this](int i, int j) {
             return static_cast<double>(m_window[i].x) * m_window[j].y -
                    static_cast<double>(m_window[j].x) * m_window[i].y;
@@ -138,7 +156,7 @@ public:
         const auto size = static_cast<unsigned int>(corners.size());
         if (style == ZenFacePoints) {
             for (unsigned int i = 0; i < size; ++i)
-                if (isAt(m_point, m_window[i]))
+                if (isAt(m_point, m_window[i]) && isDrawn(m_corners[corners[i]].z))
                     return Hit{ZenPickVertex, worldPoint(data, corners[i]), number, i, m_corners[corners[i]].z};
         } else if (style == ZenFaceLines) {
             for (unsigned int i = 0; i < size; ++i) {
@@ -146,6 +164,8 @@ public:
                 if (!ZenPointInLine(m_point, m_window[i], m_window[next]))
                     continue;
                 const Zen3dPoint foot = footOn(m_point, m_corners[corners[i]], m_corners[corners[next]]);
+                if (!isDrawn(foot.z))
+                    continue;
                 return Hit{ZenPickEdge, fromScreen(foot), number, next, foot.z};
             }
         } else if (style == ZenFaceFilled) {
@@ -193,6 +213,8 @@ private:
         const Zen3dPoint place = m_origin + m_direction * (normal.dot(plane[0] - m_origin) / slope);
         Zen3dPoint seen = place;
         m_toScreen.apply(seen);
+        if (!isDrawn(seen.z))
+            return {};
         return Hit{ZenPickFace, place, number, where, seen.z};
     }
 
@@ -201,9 +223,9 @@ private:
     const Zen3dMatrix* const m_toWorld;
     const bool m_invariant;
     const Zen3dMatrix &m_toScreen, &m_fromScreen;
-    std::vector<Zen3dPoint> m_corners;  // on the screen
-    std::vector<unsigned char> m_sides; // of the point on which each lies, one bit for each
-    std::vector<Zen2dPoint> m_window;   // those of one face
+    std::vector<Zen3dPoint>& m_corners = room.corners;
+    std::vector<unsigned char>& m_sides = room.sides;
+    std::vector<Zen2dPoint>& m_window = room.window;
     bool m_hasRay = false;
     Zen3dPoint m_origin;
     Zen3dVector m_direction;
@@ -268,9 +290,9 @@ unsigned long ZenPolygon::pick2(const Zen2dPoint& point, const ZenScene* scene, 
         if (isPoints(cull, front, back)) {
             hit = search.corner(*this, 0);
         } else if (search.count() >= 3) {
-            std::vector<unsigned int> corners(search.count());
-            for (unsigned int i = 0; i < search.count(); ++i)
-                corners[i] = i;
+            std::vector<unsigned int>& corners = room.face;
+            corners.resize(search.count());
+            std::iota(corners.begin(), corners.end(), 0u);
             hit = search.face(*this, 0, corners, cull, front, back);
         }
     }
@@ -292,17 +314,22 @@ unsigned long ZenSeries::pick2(const Zen2dPoint& point, const ZenScene* scene, c
         if (isPoints(cull, front, back)) {
             best = search.corner(*this, -1);
         } else if (const unsigned int size = vertexPerFace(); size >= 3) {
-            std::vector<unsigned int> corners(size);
+            std::vector<unsigned int>& corners = room.face;
+            corners.resize(size);
             long number = 0;
             for (ZenFaceWalk face(*this); face; face.next(), ++number) {
-                bool isWhole = true;
-                for (unsigned int i = 0; i < size; ++i) {
-                    const long vertex = face.vertex(i);
-                    isWhole = isWhole && vertex >= 0 && vertex < static_cast<long>(search.count());
-                    corners[i] = static_cast<unsigned int>(vertex);
+                unsigned int known = 0;
+                for (; known < size; ++known) {
+                    const long vertex = face.vertex(known);
+                    if (vertex < 0 || vertex >= static_cast<long>(search.count()))
+                        break;
+                    corners[known] = static_cast<unsigned int>(vertex);
                 }
-                const std::optional<Hit> hit =
-                    isWhole ? search.face(*this, number, corners, cull, front, back) : std::nullopt;
+                if (known < size) {
+                    ZenError("Picking error. (%d)\n", known < 3 ? 1 : 2);
+                    continue;
+                }
+                const std::optional<Hit> hit = search.face(*this, number, corners, cull, front, back);
                 if (hit && (!best || hit->depth < best->depth))
                     best = hit;
             }
@@ -353,16 +380,18 @@ long ZenCloseTo(Zen3dPoint& place, const Zen2dPoint& point, const Zen3dPoint& a,
     }
     if (style == ZenFacePoints) {
         for (int i = 0; i < 2; ++i) {
-            if (!isAt(point, screen[i].to2dPoint()))
+            if (!isAt(point, ZenPixelOf(screen[i])) || !isDrawn(screen[i].z))
                 continue;
             place = world[i];
             return i;
         }
         return -1;
     }
-    if (!ZenPointInLine(point, screen[0].to2dPoint(), screen[1].to2dPoint()))
+    if (!ZenPointInLine(point, ZenPixelOf(screen[0]), ZenPixelOf(screen[1])))
         return -1;
     place = footOn(point, screen[0], screen[1]);
+    if (!isDrawn(place.z))
+        return -1;
     (invariant ? scene->screenToInvariant() : scene->screenToWorld()).apply(place);
     return 0;
 }

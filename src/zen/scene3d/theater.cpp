@@ -1,5 +1,6 @@
 // What a 3D world is, and who shows it.
 
+#include "scene3d/seen.h"
 #include "stage/hooklist.h"
 
 #include <zen/camera.h>
@@ -255,7 +256,7 @@ Zen2dRect ZenTheater::contentsBBoxMapped(const ZenScene* scene) const
         Zen3dPoint corners[8];
         box.getVertex(corners, invariant ? scene->invariantToScreen() : scene->worldToScreen());
         for (const Zen3dPoint& corner : corners) {
-            const Zen2dPoint point = corner.to2dPoint();
+            const Zen2dPoint point = ZenPixelOf(corner);
             if (isFirst)
                 all = {point.x, point.y, 0, 0};
             else
