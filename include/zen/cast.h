@@ -139,6 +139,7 @@ protected:
     virtual bool isBusy() const = 0;                         // something changes, or is drawn
     virtual void tellContentsChanged() = 0;                  // to the hooks
     virtual std::vector<ZenScene*> scenes() const = 0;       // through which actors hear of the focus
+    bool hears(ZenScene* scene) const;                       // whether it is one of them
     virtual ZenActor* actorAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const = 0;
     virtual unsigned long offer(ZenRole* role, ZenActor* actor, const ZenEvent& event, ZenScene* scene) = 0;
     virtual void offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenScene* scene) = 0;

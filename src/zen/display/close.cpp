@@ -13,6 +13,7 @@
 #include <zen/pattern.h>
 #include <zen/role.h>
 #include <zen/texture.h>
+#include <zen/theater.h>
 #include <zen/view.h>
 #include <zen/watch.h>
 
@@ -114,7 +115,8 @@ void ZenDirector::closeResources()
     });
     delete std::exchange(state.balloon, nullptr);
     forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // menus delete their windows themselves
-    releaseWorkProcedures(); // callbacks of the windows may have brought new ones
+    deleteAll(state.theaters);
+    releaseWorkProcedures(); // callbacks of all these may have brought new ones
     while (!state.timers.empty())
         delete *state.timers.begin();
 

@@ -67,7 +67,8 @@ void ZenScene::readSettings(ZenIStream& in)
     ZenCamera camera;
     for (unsigned long i = 0; i < cameras && in.in(); ++i) {
         in >> camera;
-        add(camera);
+        m_cameras.push_back(std::make_unique<ZenCamera>(camera));
+        m_cameras.back()->setOwner(this);
     }
     if (m_cameras.empty())
         addDefaultCamera();

@@ -8,6 +8,7 @@
 #include <zen/report.h>
 #include <zen/scene.h>
 #include <zen/theater.h>
+#include <zen/watch.h>
 
 #include <fstream>
 #include <memory>
@@ -53,19 +54,22 @@ bool ZenTheater::readContents(ZenIStream& in, int layer)
 
 unsigned long ZenTheater::read(std::istream& in, int layer)
 {
+    const ZenWatch<ZenCast> exists(this);
     {
         const ZenQuietContents quiet;
         ZenIStream reader(m_director, in);
         if (!readContents(reader, layer))
             return 0;
     }
-    contentsChanged();
+    if (exists)
+        contentsChanged();
     return 1;
 }
 
 // The actors stay even when the scene behind them cannot be read.
 unsigned long ZenTheater::read(std::istream& in, ZenScene*& scene, int layer)
 {
+    const ZenWatch<ZenCast> exists(this);
     {
         const ZenQuietContents quiet;
         ZenIStream reader(m_director, in);
@@ -85,7 +89,8 @@ unsigned long ZenTheater::read(std::istream& in, ZenScene*& scene, int layer)
                 ZenError("ZenTheater::read : Bad class name %s : ZenSceneexpected.\n", actor->className());
         }
     }
-    contentsChanged();
+    if (exists)
+        contentsChanged();
     return 1;
 }
 

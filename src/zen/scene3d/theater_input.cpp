@@ -10,6 +10,8 @@
 #include <zen/theater_layer.h>
 #include <zen/watch.h>
 
+#include <cmath>
+
 void ZenTheater::handleExpose(ZenView* view, const Zen2dRegion* region)
 {
     if (m_director->isClosed() || isDying())
@@ -130,7 +132,8 @@ void ZenTheater::offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenSc
 ZenCast::ReadingPlace ZenTheater::readingPlace(const ZenActor* actor) const
 {
     const Zen3dVolume box = actor->bbox3d(1);
-    return {double(box.origin.y + box.size.y), double(box.origin.x)};
+    const auto ordered = [](float value) { return std::isnan(value) ? 0 : double(value); }; // a file may have any
+    return {ordered(box.origin.y + box.size.y), ordered(box.origin.x)};
 }
 
 ZenCast* ZenTheater::highlighted() const

@@ -26,7 +26,7 @@ void ZenCast::setFocus(ZenActor* actor)
     const auto send = [&](ZenEventType type, const ZenWatch<ZenActor>& to, ZenScene* scene) {
         ZenEvent event;
         event.type = type;
-        if (exists && to)
+        if (exists && to && hears(scene))
             offerTo(to.get(), event, scene);
     };
 
@@ -94,8 +94,10 @@ ZenActor* ZenCast::getHighlighted() const
 void ZenCast::setHighlighted(const Zen2dPoint& pointer, ZenActor* next)
 {
     const ZenWatch<ZenCast> exists(this);
+    const ZenWatch<ZenActor> wanted(next);
     if (ZenCast* const showing = highlighted(); showing && showing != this)
         showing->setHighlighted(pointer, nullptr);
+    next = wanted.get();
     if (!exists || !m_handlesHighlight || (next && !takesInput(next)))
         return;
     recordHighlight(next);
@@ -103,6 +105,6 @@ void ZenCast::setHighlighted(const Zen2dPoint& pointer, ZenActor* next)
     m_highlightedActor = next; // null again when it is deleted meanwhile
     if (before && before != next)
         before->setHighlighted(0, pointer, 1);
-    if (next && exists && m_highlightedActor == next)
+    if (exists && next && m_highlightedActor == next)
         next->setHighlighted(1, pointer, 1);
 }

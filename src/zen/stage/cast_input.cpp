@@ -5,6 +5,7 @@
 #include <zen/role.h>
 #include <zen/watch.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -24,6 +25,13 @@ ZenActor* ZenCast::receiverAt(const ZenEvent& event, ZenScene* scene, unsigned l
 {
     ZenActor* const actor = actorAt(event, scene, withRole);
     return takesInput(actor) ? actor : nullptr;
+}
+
+// A deleted one is no longer there.
+bool ZenCast::hears(ZenScene* scene) const
+{
+    const std::vector<ZenScene*> all = scenes();
+    return std::find(all.begin(), all.end(), scene) != all.end();
 }
 
 // The actor may be gone afterwards, and this cast with it.
@@ -88,7 +96,7 @@ unsigned long ZenCast::dispatchPress(const ZenEvent& event, ZenScene* scene)
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenActor> target(pressed);
     setFocus(pressed);
-    return exists ? offerTo(target.get(), event, scene) : 0;
+    return exists && hears(scene) ? offerTo(target.get(), event, scene) : 0;
 }
 
 unsigned long ZenCast::dispatchMotion(const ZenEvent& event, ZenScene* scene)
@@ -97,7 +105,7 @@ unsigned long ZenCast::dispatchMotion(const ZenEvent& event, ZenScene* scene)
     const ZenWatch<ZenActor> before(m_pointerActor);
     m_pointerActor = receiverAt(event, scene, 1); // from now on null when that one leaves
     setHighlighted({event.x, event.y}, m_pointerActor);
-    if (!exists)
+    if (!exists || !hears(scene))
         return 0;
 
     if (before.get() == m_pointerActor) {
@@ -108,7 +116,7 @@ unsigned long ZenCast::dispatchMotion(const ZenEvent& event, ZenScene* scene)
     crossing.type = ZenLeaveActor;
     offerTo(before.get(), crossing, scene);
     crossing.type = ZenEnterActor;
-    return exists ? offerTo(m_pointerActor, crossing, scene) : 0;
+    return exists && hears(scene) ? offerTo(m_pointerActor, crossing, scene) : 0;
 }
 
 // Who got the first press also gets what follows until the release.

@@ -5,6 +5,7 @@
 #include <zen/producer.h>
 #include <zen/role.h>
 #include <zen/stage.h>
+#include <zen/theater.h>
 #include <zen/watch.h>
 
 void ZenStage::handleInput(const ZenEvent& event)
@@ -26,12 +27,13 @@ void ZenStage::handleInput(const ZenEvent& event)
 
     if (edits && event.type == ZenPointerMoved)
         setHighlighted(Zen2dPoint(event.x, event.y), receiverAt(event, nullptr, 0));
-    if (event.type != ZenLeaveWindow || !exists)
-        return;
-    if (ZenStage* const highlighted = director()->highlightedStage()) {
+    ZenStage* const highlighted = exists && event.type == ZenLeaveWindow ? director()->highlightedStage() : nullptr;
+    if (highlighted) {
         highlighted->setCursor(nullptr);
         highlighted->setHighlighted({event.rootX, event.rootY}, nullptr);
     }
+    if (ZenTheater* const theater = exists ? director()->highlightedTheater() : nullptr) // input in 2D ends it
+        theater->setHighlighted({event.x, event.y}, nullptr);
 }
 
 unsigned long ZenStage::dispatchToActors(const ZenEvent& event)
