@@ -37,6 +37,7 @@ public:
     explicit Zen3dLabel(ZenIStream& in);
     ~Zen3dLabel() override;
 
+    void beginDrawing(unsigned long links) override;
     void flushDrawing(unsigned long links) override; // places the characters anew
     void write(ZenOStream& out) const override;
     void draw3d(const ZenScene* scene) const override;
@@ -127,9 +128,11 @@ private:
     ZenFontHAlign m_horizontal = ZenHAlignNormal;
     ZenFontVAlign m_vertical = ZenVAlignNormal;
     ZenUse<ZenMakeUp> m_selectionMakeUp;
+    unsigned int m_brackets = 0; // open ones around changes of it
 
     // What the layout makes of all that.
-    std::vector<Zen3dPoint> m_places{{}}; // of the characters, and at least one
+    const Zen3dPoint& placeOf(int character) const; // also of one that came since
+    std::vector<Zen3dPoint> m_places{{}};           // of the characters, and behind the last one
     Zen3dPoint m_cursorBottom, m_cursorTop;
     Zen3dMatrix m_transformer;
     Zen3dVolume m_box;

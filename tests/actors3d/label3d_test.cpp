@@ -105,6 +105,33 @@ TEST_F(Label3dTest, TextIsEdited)
     label.setLabel("");
     EXPECT_GT(label.bbox3d(0).size.y, 0); // that of the cursor
     EXPECT_EQ(label.getOrigin(), Zen3dPoint());
+
+    label.setLabel("abcdef");
+    label.visibleChar(3);
+    label.setTextPosition(6); // behind all of it, where the cursor goes on
+    label.setCursorPosition(6);
+    EXPECT_FLOAT_EQ(label.bbox3d(0).origin.x, 0);
+}
+
+TEST_F(Label3dTest, IsMeasuredBeforeItsTheaterHearsOfIt)
+{
+    struct Hook : ZenTheaterHook {
+        explicit Hook(float& width) : width(width) {}
+        void contents() override { width = theater()->contentsBBox(0).size.x; }
+        float& width;
+    };
+    Zen3dLabel* const label = add({}, "a", strokes);
+    float width = 0;
+    theater->install(new Hook(width));
+    label->setLabel("a longer text");
+    EXPECT_GT(width, 0);
+    EXPECT_EQ(width, label->bbox3d(1).size.x);
+
+    label->beginDrawing(1); // a burst that somebody gives up
+    theater->abortDrawing();
+    const float before = label->bbox3d(1).size.y;
+    label->setHeight(0.5f);
+    EXPECT_GT(label->bbox3d(1).size.y, before);
 }
 
 TEST_F(Label3dTest, ComesBackFromAFile)

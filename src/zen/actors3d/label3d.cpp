@@ -9,6 +9,7 @@
 #include <zen/report.h>
 #include <zen/scene.h>
 #include <zen/theater.h>
+#include <zen/watch.h>
 
 #include <algorithm>
 #include <limits>
@@ -61,12 +62,24 @@ short Zen3dLabel::within(short position) const
     return std::clamp<short>(position, 0, length());
 }
 
-// What is changed between the two is seen.
+// What is changed between the two is seen. Of brackets in each other the outermost places the characters.
+
+void Zen3dLabel::beginDrawing(unsigned long links)
+{
+    if (getTheater() && !getTheater()->isDrawing()) // abortDrawing() closes brackets, too
+        m_brackets = 0;
+    ++m_brackets;
+    Zen3dActor::beginDrawing(links);
+}
 
 void Zen3dLabel::flushDrawing(unsigned long links)
 {
-    updateLabel();
-    dropPictures();
+    if (m_brackets > 0)
+        --m_brackets;
+    if (m_brackets == 0) {
+        updateLabel();
+        dropPictures();
+    }
     Zen3dActor::flushDrawing(links);
 }
 
@@ -130,15 +143,17 @@ void Zen3dLabel::setLabel(const char* text)
         text = "";
     if (m_text == text)
         return;
+    const ZenWatch<ZenActor> exists(this);
     const short before = length();
     beginDrawing(1);
     store(text);
     m_selectionStart = m_selectionEnd = -1;
     m_cursor = std::min(m_cursor, length());
     m_textPosition = std::min(m_textPosition, length());
-    if (length() != before && m_visible == -1 && getTheater())
-        getTheater()->contentsChanged();
+    const bool isResized = length() != before && m_visible == -1;
     flushDrawing(1);
+    if (exists && isResized && getTheater())
+        getTheater()->contentsChanged();
 }
 
 // Editing.

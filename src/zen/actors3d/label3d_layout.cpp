@@ -137,42 +137,38 @@ void Zen3dLabel::placeCharacters()
         m_cursorTop = {x, y + h + above, 0};
     };
     putCursor(start.x, start.y);
-    m_places.resize(std::max<std::size_t>(m_text.size(), 1));
-    if (m_text.empty())
-        m_places[0] = start;
+    m_places.assign(m_text.size() + 1, start);
     const float line = (h + above + below + spacing) * (isUp ? 1.f : -1.f);
-    float edge = start.x, y = start.y; // of the character before
+    float edge = start.x, y = start.y; // of the character before it
     for (short i = 0; i < length(); ++i) {
         const float step = advance(m_text[static_cast<std::size_t>(i)]);
-        const bool hasCursor = m_cursor == i, isLast = m_cursor == length() && i == length() - 1;
-        float x = start.x - step / 2;
+        float x = start.x - step / 2, ahead = start.x + step / 2, behind = x; // where a cursor stands
         switch (m_path) {
         case ZenPathRight:
             x = i ? edge + spacing : edge;
-            edge = x + step;
-            if (hasCursor || isLast)
-                putCursor(hasCursor ? x : edge, y);
+            ahead = x;
+            behind = edge = x + step;
             break;
         case ZenPathLeft:
-            x = (i ? edge - spacing : edge) - step;
-            if (hasCursor || isLast)
-                putCursor(hasCursor ? edge : x, y);
-            edge = x;
+            ahead = edge;
+            behind = edge = x = (i ? edge - spacing : edge) - step;
             break;
         case ZenPathUp:
-            if (hasCursor || isLast)
-                putCursor(hasCursor ? start.x + step / 2 : x, y);
             break;
-        case ZenPathDown: // behind the character before
-            if (hasCursor && i == 0)
-                putCursor(x, y);
-            else if (m_cursor == i + 1)
-                putCursor(start.x + step / 2, y);
+        case ZenPathDown:
+            std::swap(ahead, behind);
             break;
         default:
             continue;
         }
+        const bool isLast = i == length() - 1;
+        if (m_cursor == i && (i == 0 || !isDown))
+            putCursor(ahead, y);
+        else if (m_cursor == i + 1 && (isLast || isDown)) // downwards it stands behind the character before it
+            putCursor(behind, y);
         m_places[static_cast<std::size_t>(i)] = {x, y, 0};
+        if (isLast)
+            m_places.back() = {behind, y, 0};
         if (isUp || isDown)
             y += line;
     }
@@ -193,20 +189,23 @@ void Zen3dLabel::updateTransformer(const Zen3dPoint& o)
     m_box = bbox3dInternal(0);
 }
 
+const Zen3dPoint& Zen3dLabel::placeOf(int character) const
+{
+    return m_places[std::min(static_cast<std::size_t>(character), m_places.size() - 1)];
+}
+
 // The first character that is shown comes to the origin.
 Zen3dPoint Zen3dLabel::placed(const Zen3dPoint& point) const
 {
-    const std::size_t first = std::min(static_cast<std::size_t>(firstShown()), m_places.size() - 1);
-    Zen3dPoint place = m_origin + (point - m_places[first]);
+    Zen3dPoint place = m_origin + (point - placeOf(firstShown()));
     m_transformer.apply(place);
     return place;
 }
 
 std::pair<Zen3dPoint, Zen3dPoint> Zen3dLabel::cellOf(short character) const
 {
-    const auto number = static_cast<std::size_t>(character);
-    const Zen3dPoint corner = m_places[number];
-    const float width = advance(m_text[number]), height = m_height;
+    const Zen3dPoint corner = placeOf(character);
+    const float width = advance(m_text[static_cast<std::size_t>(character)]), height = m_height;
     const Zen3dVector middle = isAcross(m_path) ? Zen3dVector(0, height / 2, 0) : Zen3dVector(width / 2, 0, 0);
     const Zen3dVector length = isAcross(m_path) ? Zen3dVector(width, 0, 0) : Zen3dVector(0, height, 0);
     const Zen3dPoint low = placed(corner + middle), high = placed(corner + middle + length);
@@ -302,7 +301,7 @@ Zen3dVolume Zen3dLabel::bbox3dInternal(unsigned long inWorld) const
     });
     const int last = std::min<int>(firstShown() + shownCount(), length() - 1);
     for (int i = firstShown(); i <= last; ++i)
-        include(placed(m_places[static_cast<std::size_t>(i)]));
+        include(placed(placeOf(i)));
 
     const Zen3dPoint bottom = placed(m_cursorBottom), top = placed(m_cursorTop);
     if (!box || box->size.x == 0 || box->size.y == 0) { // as large as the cursor

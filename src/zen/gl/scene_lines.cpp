@@ -111,8 +111,7 @@ void ZenScene::string(const ZenMakeUp* makeUp, const ZenMakeUp* selection, const
     label->forEachContour(filled, [&](const Zen3dLabel::Contour& contour) {
         m_gl->wear(label->isInSelection(contour.character) ? selection : makeUp, !isLit);
         const bool fills = !contour.triangles.empty();
-        if (fills)
-            glNormal3f(0, 0, 1);
+        glNormal3f(0, 0, 1);
         stringInternal(static_cast<unsigned int>(fills ? contour.triangles.size() : contour.points.size()),
                        contour.points.data(), nullptr, fills ? contour.triangles.data() : nullptr, volume);
         return false;
