@@ -71,6 +71,8 @@ class ZenMakePolylineRectangleProducer : public ZenRectangleProducer {
 public:
     explicit ZenMakePolylineRectangleProducer(ZenStage* stage, ZenProducer* previous = nullptr,
                                               unsigned long filled = 0, unsigned short layer = 0);
+    explicit ZenMakePolylineRectangleProducer(ZenScene* scene, ZenProducer* previous = nullptr,
+                                              unsigned long filled = 0, unsigned short layer = 0);
 
     const char* className() const override;
     void ghost2d(const ZenMakeUp* makeUp, const Zen2dRect& rect) override;

@@ -42,7 +42,7 @@ public:
     virtual const char* className() const;
     virtual void setStage(ZenStage* stage); // with the producers that it is made of
     virtual void setTheater(ZenTheater* theater);
-    void setScene(ZenScene* scene); // to lend it one for an event: it is then nobody's
+    virtual void setScene(ZenScene* scene); // to lend it one for an event: it is then nobody's
 
     ZenDirector* director() const;
     ZenStage* stage() const { return m_stage; }
@@ -57,8 +57,12 @@ public:
     void markWatched() {} // there are few: each says that it dies
 
 private:
+    friend class ZenScene;
     friend class ZenStage;
     friend class ZenTheater;
+
+    void leaveTheaters();
+    static void forget(const ZenScene* scene);
 
     ZenStage* m_stage = nullptr;
     ZenScene* m_scene = nullptr;

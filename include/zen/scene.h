@@ -234,6 +234,7 @@ protected:
     void disconnect(); // from its theater: first thing in every destructor
 
 private:
+    friend class ZenProducer;
     friend class ZenTheater;
 
     void init();

@@ -100,6 +100,7 @@ private:
     void drag3d(const ZenEvent& event);
     void release3d();
     Zen3dPoint placeUnder(const ZenEvent& event) const;
+    float depthUnder(const Zen2dPoint& pointer, const ZenActor* actor) const;
 
     float m_depth = 0; // of the place that was pressed, on the screen
     Zen3dPoint m_start3d, m_current3d;
@@ -122,6 +123,7 @@ public:
     const char* className() const override;
     void setStage(ZenStage* stage) override;
     void setTheater(ZenTheater* theater) override;
+    void setScene(ZenScene* scene) override;
 
     virtual void activate2d(ZenActor* actor, const Zen2dRect& rect); // makes this its box, in its own coordinates
     // Scales and then moves it in its own coordinates, beginning with the matrix that it had at the press.
@@ -152,12 +154,12 @@ private:
     Zen2dRect m_box;                   // of the actor at the press, in its own coordinates like the next one
     Zen2dPoint m_current;
 
+    struct Grip; // the handle in 3D
     unsigned long press3d(const ZenEvent& event);
     void follow3d(const ZenEvent& event);
-    void reshape3d(ZenActor* actor);
+    void reshape3d(ZenActor* actor, const Grip& grip);
     void placeGhost3d();
 
-    struct Grip;                  // the handle in 3D
     std::unique_ptr<Grip> m_grip; // null between gestures
 };
 
@@ -217,6 +219,7 @@ public:
     const char* className() const override;
     void setStage(ZenStage* stage) override;
     void setTheater(ZenTheater* theater) override;
+    void setScene(ZenScene* scene) override;
 
     ZenMoveProducer* move() const { return m_move.get(); }
     ZenReshapeProducer* reshape() const { return m_reshape.get(); }

@@ -86,7 +86,7 @@ public:
 
     // The usual keys. Arrows move the view; Control with Z, U and F zooms in, out and to all, O goes back; 1 to 6 look
     // from the front, the back, above, below, the left and the right. With Control: A selects all and B nothing; C, V
-    // and D copy, paste and duplicate; T has handles that turn. The fourth mouse button turns the view. Unless
+    // and D copy, paste and duplicate; T has handles that turn. The third mouse button turns the view. Unless
     // withoutDeletion, Delete removes what is selected and Control with X cuts it.
     void installAccelerators(unsigned long withoutDeletion);
 
@@ -122,6 +122,7 @@ private:
     void tellHooks(const ZenScene* scene, Tell tell);
     void tellProducer(ZenProducer* now, ZenProducer* before);
     bool readContents(ZenIStream& in, int layer);
+    friend class ZenProducer;
     friend class ZenScene;
 
     // As a cast.

@@ -3,6 +3,7 @@
 #include <zen/counted.h>
 #include <zen/producer.h>
 #include <zen/trackball.h>
+#include <zen/watch.h>
 
 class ZenSpinProcedure;
 
@@ -40,5 +41,5 @@ private:
     Zen3dPoint m_centre; // the world's, before that eye
     bool m_drags = false;
     ZenUse<ZenSpinProcedure> m_spin;
-    ZenDirector* m_spinDirector = nullptr;
+    ZenWatch<ZenDirector> m_spinDirector;
 };

@@ -1,9 +1,15 @@
 #include "scene3d/gestures.h"
 
+#include <zen/accelerator.h>
+#include <zen/loop.h>
 #include <zen/polyline3d.h>
 #include <zen/polyline_producers.h>
 #include <zen/select_producers.h>
 #include <zen/trackball_producer.h>
+
+#include <X11/keysym.h>
+
+#include <utility>
 
 namespace {
 
@@ -58,34 +64,68 @@ TEST_F(Producers3dTest, AnOutlineLeavesNothingBehind)
     EXPECT_EQ(picture(), before);
     drag({{100, 100}, {140, 120}, {130, 100}});
     expectNear(tile->bbox3d(1).origin, {0, -0.3f, 0});
+    drag({{130, 110}, {90, 110}, {50, 90}});
+    const std::vector<test::Rgb> after = picture();
+    theater->drawAll(nullptr, 1);
+    EXPECT_EQ(picture(), after);
+}
+
+TEST_F(Producers3dTest, WhatIsMovedStaysUnderThePointer)
+{
+    struct Hook : ZenTheaterHook {
+        explicit Hook(int& calls) : calls(calls) {}
+        void contents() override { ++calls; }
+        int& calls;
+    };
+    theater->setProducer(new ZenSelectProducer(scene));
+    scene->currentCamera()->lookAt({0, 0, 5}, {0, 0, 0}, {0, 1, 0});
+    scene->currentCamera()->perspective(40, 1, 1, 20);
+    Tile* const tile = addTile("red", 0.5f);
+    tile->translate(0, 0, 2, 1);
+    tile->setSelected(1);
+    int calls = 0;
+    theater->install(new Hook(calls));
+    drag({{100, 100}, {140, 100}}); // by its middle, where a flat actor has handles that nobody can drag
+    EXPECT_GT(calls, 0);            // scroll bars follow
+    const Zen3dVolume box = tile->bbox3d(1);
+    Zen3dPoint middle = box.origin + box.size * 0.5f;
+    EXPECT_NEAR(middle.z, 2, 1e-3f);
+    scene->worldToScreen().apply(middle);
+    EXPECT_NEAR(middle.x, 140, 1.5f);
 }
 
 TEST_F(Producers3dTest, AnActorIsTurnedAboutItsAxis)
 {
-    auto* const select = new ZenSelectProducer(scene);
-    theater->setProducer(select);
-    Tile* const tile = addTile("red", 0.5f);
-    tile->setSelected(1);
-    tile->trackBallSelection(1);
-    unsigned int count = 0;
-    const std::vector<Zen3dPoint> handles(tile->draggerVertex3d(count, 1), tile->draggerVertex3d(count, 1) + 24);
-    Zen3dPoint handle = handles[0]; // about Z
-    scene->worldToScreen().apply(handle);
-    const Zen2dPoint start = handle.to2dPoint();
-    drag({start, {start.x, start.y - 40}, {100, 170}});
-    Zen3dVector scale, shear;
-    double x = 0, y = 0, z = 0;
-    Zen3dPoint translation;
-    Zen4dPoint perspective;
-    ASSERT_TRUE(tile->to3dWorld()->decompose(scale, shear, x, y, z, translation, perspective));
-    EXPECT_GT(std::abs(z), 20);
-    EXPECT_NEAR(x, 0, 0.1);
-    EXPECT_NEAR(y, 0, 0.1);
+    theater->setProducer(new ZenSelectProducer(scene));
+    for (const unsigned long invariant : {0, 1}) {
+        SCOPED_TRACE(invariant);
+        Tile* const tile = addTile("red", 0.5f);
+        tile->setInvariant(invariant);
+        if (invariant)
+            scene->currentCamera()->lookAt(ZenRight, 1); // which does not move it
+        tile->setSelected(1);
+        tile->trackBallSelection(1);
+        unsigned int count = 0;
+        Zen3dPoint handle = tile->draggerVertex3d(count, 1)[0]; // about Z
+        scene->toScreen(tile).apply(handle);
+        const Zen2dPoint start = handle.to2dPoint();
+        drag({start, {start.x, start.y - 40}, {100, 170}});
+        Zen3dVector scale, shear;
+        double x = 0, y = 0, z = 0;
+        Zen3dPoint translation;
+        Zen4dPoint perspective;
+        ASSERT_TRUE(tile->to3dWorld()->decompose(scale, shear, x, y, z, translation, perspective));
+        EXPECT_GT(std::abs(z), 20);
+        EXPECT_NEAR(x, 0, 0.1);
+        EXPECT_NEAR(y, 0, 0.1);
+        theater->remove(tile, 1);
+    }
 }
 
 TEST_F(Producers3dTest, PointsOfASelectedLineAreDraggedInsertedAndRemoved)
 {
     theater->setProducer(new ZenSelectProducer(scene));
+    theater->installAccelerators(0);
     Zen3dPolyline* const line = addLine();
     line->setSelected(1);
     drag({{100, 60}, {100, 20}});
@@ -94,6 +134,97 @@ TEST_F(Producers3dTest, PointsOfASelectedLineAreDraggedInsertedAndRemoved)
     drag({{70, 60}, {50, 40}}, 2); // on the first part
     ASSERT_EQ(line->count(), 4u);
     expectNear(line->points()[1], {-0.5f, 0.6f, 0});
+
+    const Zen3dPoint eye = scene->currentCamera()->position();
+    drag({{50, 40}, {80, 40}}, 2); // on a point these buttons turn the view
+    EXPECT_EQ(line->count(), 4u);
+    EXPECT_NE(scene->currentCamera()->position(), eye);
+    scene->currentCamera()->defaultCamera();
+    move(50, 40);
+    type(XK_Delete);
+    ASSERT_EQ(theater->cardinal(), 1u); // only the point
+    EXPECT_EQ(line->count(), 3u);
+}
+
+TEST_F(Producers3dTest, DoubleClicksAreForTheKeysOfTheWorld)
+{
+    struct Open : ZenAccelerator {
+        explicit Open(int& calls) : ZenAccelerator(ZenMultiClick, ZenButton1, 0), calls(calls) {}
+        void input3d(ZenTheater*, ZenScene*, const ZenEvent&) override { ++calls; }
+        int& calls;
+    };
+    director->setDoubleClickPeriod(10000);
+    int calls = 0;
+    theater->add(new Open(calls));
+    theater->setProducer(new ZenSelectProducer(scene));
+    addTile("red", 0.3f);
+    click(100, 100);
+    click(100, 100);
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(Producers3dTest, ATurningViewGoesOnAfterAGesture)
+{
+    auto* const select = new ZenSelectProducer(scene);
+    theater->setProducer(select);
+    drag({{100, 100}, {120, 100}}, 2);
+    select->trackBall()->spin(1, director.get());
+    const auto turns = [&] {
+        const Zen3dPoint eye = scene->currentCamera()->position();
+        ZenDispatchToWorkProcs();
+        return scene->currentCamera()->position() != eye;
+    };
+    ASSERT_TRUE(turns());
+    keyboard.press(XK_Shift_L);
+    click(20, 20, 2);
+    keyboard.release(XK_Shift_L);
+    EXPECT_TRUE(turns());
+    click(20, 20);
+    EXPECT_TRUE(turns());
+}
+
+TEST_F(Producers3dTest, AModeGoesFromOneSceneToTheNextAndToAWindow)
+{
+    auto* const select = new ZenSelectProducer(scene);
+    theater->setProducer(select);
+    theater->remove(select);
+    ZenScene* const first = std::exchange(scene, openScene({0, 0, 50, 50}));
+    select->setScene(scene);
+    delete first;
+    theater->setProducer(select);
+    Tile* const tile = addTile("red", 0.5f);
+    click(25, 25);
+    EXPECT_TRUE(tile->isSelected());
+    theater->remove(select);
+    select->setScene(nullptr);
+    select->setStage(stage);
+    delete scene;
+    stage->setProducer(select);
+    TestActor* const box = addBox({100, 100, 40, 40});
+    pointer.move(stage->drawable(), 120, 120);
+    pointer.click();
+    dispatch();
+    EXPECT_TRUE(box->isSelected());
+}
+
+TEST_F(Producers3dTest, ATheaterForgetsADeletedMode)
+{
+    auto* const unconnected = new ZenScene(director.get(), {0, 0, 40, 40}, 1, nullptr);
+    stage->append(unconnected, 0);
+    auto* const early = new ZenSelectProducer(unconnected);
+    theater->setProducer(early);
+    EXPECT_EQ(messages(), "ZenProducer::theater : Producer scene isn't connected to theater.\n");
+    delete early;
+    EXPECT_FALSE(theater->getProducer(unconnected));
+
+    auto* const select = new ZenSelectProducer(scene);
+    theater->setProducer(select);
+    const std::vector<test::Rgb> before = picture();
+    press(20, 20);
+    move(150, 150);
+    EXPECT_NE(picture(), before); // the band
+    delete select;
+    EXPECT_EQ(picture(), before);
 }
 
 TEST_F(Producers3dTest, LinesAreDrawnPointByPoint)

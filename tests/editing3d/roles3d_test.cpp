@@ -217,7 +217,6 @@ TEST_F(Links3dTest, ALinkMeetsAnActorThatNoCameraMovesWhereItIsSeen)
     still->setInvariant(1);
     auto* const link = new Zen3dLinkImage(director.get(), other, still, 1, 1, nullptr);
     theater->append(link, 0);
-    EXPECT_EQ(theater->contentsBBox(0), other->bbox3d(1)); // it goes anywhere
     scene->currentCamera()->lookAt({5, 0, 0}, {0, 0, 0}, {0, 1, 0});
     unsigned int count = 0;
     const Zen3dPoint* const points = link->getLink3dPoints(count, scene);

@@ -6,6 +6,7 @@
 #include <zen/outline.h>
 #include <zen/pick.h>
 #include <zen/producer.h>
+#include <zen/role.h>
 #include <zen/trackball_producer.h>
 
 #include <support/keyboard.h>
@@ -173,31 +174,141 @@ TEST_F(TheaterTest, FacesArePickedAsTheyAreDrawn)
     // On an upright line the depth is that of the place, too.
     ASSERT_TRUE(ZenPick3dLine({100, 100}, {0, -1, -1}, {0, 1, 1}, scene, nullptr));
     EXPECT_NEAR(director->pick3dRecord().point.z, 0, 1e-3f);
+    // One that is shorter than a pixel has no place of its own far away from it.
+    ASSERT_TRUE(ZenPick3dLine({103, 100}, {0, 0, 0}, {0.003f, 0, -1}, scene, nullptr));
+    EXPECT_EQ(director->pick3dRecord().point.z, 0);
+
+    ZenSeries mesh(QuadMesh, 2, 1); // of six corners, of which two are missing
+    mesh.setNonIndexed(new ZenShare(4, new Zen3dPoint[4], 0, 1), nullptr, nullptr, nullptr, nullptr);
+    mesh.pick2({100, 100}, scene, nullptr, nullptr, ZenCullNone, ZenFaceFilled, ZenFaceFilled);
+    EXPECT_NE(messages().find("Picking error. ("), std::string::npos);
+}
+
+TEST_F(TheaterTest, OnlyWhatCanBeSeenIsPicked)
+{
+    scene->currentCamera()->lookAt({0, 0, 5}, {0, 0, 0}, {0, 1, 0});
+    scene->currentCamera()->perspective(60, 1, 1, 20);
+    Tile* const tile = addTile("red", 2);
+    const struct {
+        const char* place;
+        float z;
+        bool isSeen;
+    } cases[] = {
+        {"before the eye", 0, true}, {"too near", 4.5f, false}, {"behind it", 7, false}, {"too far", -16, false}};
+    for (const auto& [place, z, isSeen] : cases) {
+        tile->translate(0, 0, z, 0);
+        for (const ZenFaceStyle style : {ZenFaceFilled, ZenFaceLines, ZenFacePoints}) {
+            Zen3dPoint corners[] = {{-1, -1, z}, {1, -1, z}, {1, 1, z}, {-1, 1, z}};
+            ZenSeries square(Faces, 4, 0);
+            square.setNonIndexed(new ZenShare(4, corners, 1, 0), nullptr, nullptr, nullptr, nullptr);
+            Zen3dPoint pixel = style == ZenFaceFilled ? Zen3dPoint(0, 0, z) : corners[2];
+            scene->worldToScreen().apply(pixel);
+            EXPECT_EQ(square.pick2(pixel.to2dPoint(), scene, nullptr, nullptr, ZenCullNone, style, style) != 0, isSeen)
+                << place << ' ' << style;
+        }
+    }
+}
+
+TEST_F(TheaterTest, AHighlightEndsWhenThePointerLeavesTheScene)
+{
+    Tile* const tile = addTile("red", 0.5f);
+    tile->allowHighlight(1);
+    tile->setRole("Button");
+    pointer.move(scene->window()->drawable(), 100, 100);
+    dispatch();
+    EXPECT_EQ(theater->getHighlighted(), tile);
+    pointer.move(stage->drawable(), 10, 10);
+    dispatch();
+    EXPECT_FALSE(theater->getHighlighted());
+    EXPECT_FALSE(tile->isHighlighted());
+}
+
+TEST_F(TheaterTest, GoesWithItsDirector)
+{
+    addTile("red", 0.5f);
+    const ZenWatch<ZenCast> exists(theater.release());
+    director.reset();
+    EXPECT_FALSE(exists);
+}
+
+TEST_F(TheaterTest, AnActorMayCloseASceneWhenItLosesTheFocus)
+{
+    struct ClosingRole : ZenRole {
+        unsigned long input3d(ZenActor*, const ZenEvent& event, ZenTheater*, ZenScene* scene) override
+        {
+            EXPECT_NE(scene, closed);
+            if (event.type == ZenFocusOut && !closed) {
+                closed = scene;
+                delete scene;
+            }
+            return 0;
+        }
+        const char* className() const override { return "Closing"; }
+        const ZenScene* closed = nullptr;
+    } role;
+    Tile *const first = addTile("red", 0.5f), *const second = addTile("blue", 0.5f);
+    first->setRole(&role);
+    second->setRole(&role);
+    openScene({0, 0, 40, 40});
+    theater->setFocus(first);
+    theater->setFocus(second);
+    EXPECT_EQ(theater->getFocus(), second);
+    EXPECT_EQ(theater->scenes().size(), 1u);
+    theater->empty(1);
 }
 
 TEST_F(TheaterTest, TheViewIsTurnedWithTheMouse)
 {
-    auto* const producer = new ZenTrackBallProducer(scene, nullptr);
-    producer->buttonMask = ZenButton1;
-    theater->setProducer(producer);
     addTile("red", 0.5f);
-    const auto drag = [&] {
+    const auto drag = [&](int button) {
         pointer.move(scene->window()->drawable(), 100, 100);
         dispatch();
-        pointer.press();
+        pointer.press(button);
         dispatch();
         pointer.move(scene->window()->drawable(), 175, 100); // the rim of the ball: half a turn
         dispatch();
-        pointer.release();
-        dispatch();
     };
-    drag();
+    theater->installAccelerators(0);
+    drag(3);
+    pointer.release(3);
+    dispatch();
+    EXPECT_NEAR(scene->currentCamera()->position().z, -1, 1e-3f);
+    scene->currentCamera()->defaultCamera();
+
+    auto* const producer = new ZenTrackBallProducer(scene, nullptr);
+    producer->buttonMask = ZenButton1;
+    theater->setProducer(producer);
+    drag(1);
+    pointer.release();
+    dispatch();
     EXPECT_NEAR(scene->currentCamera()->position().z, -1, 1e-3f);
     EXPECT_EQ(colourIn(scene, 100, 100), black); // its back
     producer->liveUpdate = 0;
-    drag();
+    drag(1);
+    pointer.release();
+    dispatch();
     EXPECT_NEAR(scene->currentCamera()->position().z, 1, 1e-3f);
     EXPECT_EQ(colourIn(scene, 100, 100), red);
+
+    const std::vector<test::Rgb> before = picture();
+    drag(1);
+    EXPECT_NE(picture(), before); // the ball
+    theater->remove(producer);
+    EXPECT_EQ(picture(), before);
+}
+
+TEST_F(TheaterTest, TurningTheViewMayCloseIt)
+{
+    struct Closing : ZenTrackBallProducer {
+        using ZenTrackBallProducer::ZenTrackBallProducer;
+        void activate3d(const Zen3dPoint&, const Zen3dMatrix&, const Zen3dMatrix&) override { delete scene(); }
+    };
+    theater->add(new ZenTrackBallProducerAccelerator(new Closing(nullptr, nullptr), ZenButton3));
+    pointer.move(scene->window()->drawable(), 100, 100);
+    dispatch();
+    pointer.press(3);
+    dispatch();
+    EXPECT_TRUE(theater->scenes().empty());
 }
 
 TEST_F(TheaterTest, KeysWorkOnTheWorld)

@@ -46,8 +46,7 @@ ZenProducer::~ZenProducer()
         m_stage->disown(this);
     if (m_scene)
         m_scene->disown(this);
-    if (m_theater)
-        m_theater->remove(this);
+    leaveTheaters();
     while (ZenStage* const stage = stageInMode(this)) { // also one that it was not made for, or no longer belongs to
         const ZenWatch<ZenView> exists(stage);
         stage->remove(this);
@@ -56,6 +55,16 @@ ZenProducer::~ZenProducer()
         stage->setCursor(nullptr); // in the middle of a gesture it leaves these behind
         stage->drawAll(nullptr, 1);
     }
+}
+
+// One that a scene was lent to is not deleted with it.
+void ZenProducer::forget(const ZenScene* scene)
+{
+    for (ZenProducer* producer : producers())
+        if (producer->m_scene == scene) {
+            producer->m_scene = nullptr;
+            producer->m_theater = nullptr;
+        }
 }
 
 unsigned long ZenProducer::input2d(const ZenEvent&)
@@ -89,6 +98,8 @@ ZenDirector* ZenProducer::director() const
 
 void ZenProducer::setStage(ZenStage* stage)
 {
+    if (m_scene)
+        m_scene->disown(this);
     if (m_stage)
         m_stage->disown(this);
     m_stage = stage;

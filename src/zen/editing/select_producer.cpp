@@ -32,7 +32,7 @@ ZenSelectProducer::~ZenSelectProducer() = default;
 
 unsigned long ZenSelectProducer::input2d(const ZenEvent& event)
 {
-    if (m_attachment->isOn() && m_attachment->input2d(event)) {
+    if (m_attachment && m_attachment->isOn() && m_attachment->input2d(event)) {
         if (m_current)
             std::exchange(m_current, nullptr)->abort();
         return 1;
@@ -104,10 +104,8 @@ void ZenSelectProducer::setStage(ZenStage* stage)
 
 std::vector<ZenProducer*> ZenSelectProducer::parts() const
 {
-    std::vector<ZenProducer*> parts = {m_move.get(), m_reshape.get(), m_selectRectangle.get()};
-    if (scene())
-        parts.insert(parts.end(), {m_trackBall.get(), m_rotate.get()});
-    else
-        parts.push_back(m_attachment.get());
+    std::vector<ZenProducer*> parts = {m_move.get(),       m_reshape.get(),   m_selectRectangle.get(),
+                                       m_attachment.get(), m_trackBall.get(), m_rotate.get()};
+    std::erase(parts, nullptr); // some work in a window alone, others in a scene
     return parts;
 }

@@ -4,6 +4,7 @@
 #include <zen/polyline.h>
 #include <zen/polyline3d.h>
 #include <zen/polyline_producers.h>
+#include <zen/report.h>
 
 namespace {
 
@@ -24,7 +25,6 @@ unsigned long ZenEditPolylineProducer::input3d(const ZenEvent& event)
 
     switch (event.type) {
     case ZenButtonDown:
-    case ZenMultiClick:
         stop(); // in case the last release was lost
         return press3d(event);
     case ZenButtonDragged:
@@ -73,12 +73,15 @@ unsigned long ZenEditPolylineProducer::press3d(const ZenEvent& event)
             cut3d(polyline, part, placeUnder(event, polyline, place.z));
         }
     }
-    if (!exists)
+    if (!exists || !theater())
         return 1;
     const ZenGrabbed grabbed =
         event.code & (moveButtons | cutButtons) ? ZenGrab(*this, event, kPolyline) : ZenGrabbed();
     if (!grabbed)
         return 0;
+    const long count = static_cast<const Zen3dPolyline*>(grabbed.actor)->count();
+    if (grabbed.dragger->index < 0 || grabbed.dragger->index >= count)
+        return ZenError("ZenEditPolylineProducer::expose3d : Internal error.\n");
     m_current3d = static_cast<Zen3dPolyline*>(grabbed.actor);
     m_index = grabbed.dragger->index;
     m_depth = grabbed.dragger->depth;
@@ -163,10 +166,13 @@ template<class Change>
 void ZenEditPolylineProducer::change3d(Change change)
 {
     ZenTheater* const theater = this->theater();
+    const ZenWatch<ZenCast> exists(theater);
     theater->beginDrawing();
     change();
-    theater->flushDrawing(1);
-    theater->contentsChanged();
+    if (exists)
+        theater->flushDrawing(1);
+    if (exists)
+        theater->contentsChanged();
 }
 
 void ZenEditPolylineProducer::activate3d(Zen3dPolyline* polyline, long index, const Zen3dPoint& point)

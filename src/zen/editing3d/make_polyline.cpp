@@ -14,8 +14,8 @@ ZenMakePolylineProducer::ZenMakePolylineProducer(ZenScene* scene, ZenProducer* p
 
 Zen3dPoint ZenMakePolylineProducer::placeUnder(const ZenEvent& event) const
 {
-    Zen3dPoint place = theater()->snapToGrid(event.x, event.y, scene(), filled);
-    toWorld(filled)->apply(place);
+    Zen3dPoint place = theater()->snapToGrid(event.x, event.y, scene(), 0);
+    toWorld(0)->apply(place);
     return place;
 }
 
@@ -29,7 +29,6 @@ unsigned long ZenMakePolylineProducer::input3d(const ZenEvent& event)
     const Zen3dPoint point = placeUnder(event);
     switch (event.type) {
     case ZenButtonDown:
-    case ZenMultiClick:
         if (event.code == ZenButton1) {
             expose3d(nullptr);
             m_last3d = m_current3d = point;
@@ -71,8 +70,8 @@ void ZenMakePolylineProducer::expose3d(const Zen2dRegion*)
     if (!m_inProgress || m_current3d == m_last3d || !scene())
         return;
     Zen3dPoint from = m_last3d, to = m_current3d;
-    toScene(filled)->apply(from);
-    toScene(filled)->apply(to);
+    toScene(0)->apply(from);
+    toScene(0)->apply(to);
     scene()->lineGhost(from.to2dPoint(), to.to2dPoint(), 0);
 }
 
@@ -101,6 +100,13 @@ const char* ZenMakeSplinePathProducer::className() const
 Zen3dPolyline* ZenMakeSplinePathProducer::makeLine3d(unsigned int count, Zen3dPoint* points) const
 {
     return new Zen3dSplinePath(director(), count, points, 1, nullptr);
+}
+
+ZenMakePolylineRectangleProducer::ZenMakePolylineRectangleProducer(ZenScene* scene, ZenProducer* previous,
+                                                                   unsigned long filled, unsigned short layer) :
+    ZenRectangleProducer(scene, previous),
+    filled(filled), layer(layer)
+{
 }
 
 void ZenMakePolylineRectangleProducer::activate3d(const Zen2dRect&)

@@ -1,6 +1,9 @@
 #include "editing3d/gesture3d.h"
 
+#include <zen/pick.h>
 #include <zen/select_producers.h>
+
+#include <cmath>
 
 ZenMoveProducer::ZenMoveProducer(ZenScene* scene, ZenProducer* previous) : ZenProducer(scene, previous) {}
 
@@ -10,7 +13,7 @@ unsigned long ZenMoveProducer::input3d(const ZenEvent& event)
         abort();
     if (!(event.code & buttons) || !theater())
         return 0;
-    if (event.type == ZenButtonDown || event.type == ZenMultiClick)
+    if (event.type == ZenButtonDown)
         return press3d(event);
     if (!m_dragging || (event.type != ZenButtonDragged && event.type != ZenButtonUp))
         return 0;
@@ -30,9 +33,21 @@ Zen3dPoint ZenMoveProducer::placeUnder(const ZenEvent& event) const
     return place;
 }
 
+// On the screen. A handle may be found far from the actor that it belongs to.
+float ZenMoveProducer::depthUnder(const Zen2dPoint& pointer, const ZenActor* actor) const
+{
+    const Zen3dVolume box = actor->bbox3d(1);
+    Zen3dPoint place = box.origin + box.size * 0.5f;
+    if (actor->contains3d(pointer, scene()))
+        place = director()->pick3dRecord().point;
+    scene()->toScreen(actor).apply(place);
+    return place.z;
+}
+
 unsigned long ZenMoveProducer::press3d(const ZenEvent& event)
 {
     abort(); // in case the last release was lost
+    m_boxes.clear();
     ZenActor* const actor = theater()->contains({event.x, event.y}, scene(), 0, nullptr, 0);
     if (!actor) {
         theater()->deSelect();
@@ -46,7 +61,7 @@ unsigned long ZenMoveProducer::press3d(const ZenEvent& event)
     if (actor->isMoveable()) {
         m_actor = actor;
         m_dragging = true;
-        m_depth = theater()->snapToGrid(event.x, event.y, scene(), 0).z;
+        m_depth = depthUnder({event.x, event.y}, actor);
         m_start3d = m_current3d = placeUnder(event);
     }
     if (!m_wasSelected)
@@ -69,11 +84,14 @@ void ZenMoveProducer::drag3d(const ZenEvent& event)
     toScene(0)->apply(from);
     toScene(0)->apply(to);
     m_boxes.clear();
+    const Zen3dVector moved(std::trunc(to.x - from.x), std::trunc(to.y - from.y), 0);
+    if (moved == Zen3dVector())
+        return;
     for (const ZenActor* actor : theater()->selectionList()) {
         std::array<Zen3dPoint, 8>& box = m_boxes.emplace_back();
         actor->bbox3d(1).getVertex(box.data(), scene()->toScreen(actor));
         for (Zen3dPoint& corner : box)
-            corner = corner + Zen3dVector(to.x - from.x, to.y - from.y, 0);
+            corner = corner + moved;
     }
     expose3d(nullptr);
 }
@@ -103,13 +121,19 @@ void ZenMoveProducer::activate3d(const Zen3dPoint& from, const Zen3dPoint& to)
         toWorld(1)->apply(place);
         return place;
     };
+    struct Ways {
+        Zen3dVector way, still;
+    } ways{to - from, seenStill(to) - seenStill(from)};
     ZenTheater* const theater = this->theater();
-    const Zen3dVector way = to - from, still = seenStill(to) - seenStill(from);
-    const std::list<ZenActor*> selected = theater->selectionList();
+    const ZenWatch<ZenCast> exists(theater);
     theater->beginDrawing();
-    for (ZenActor* actor : selected) {
-        const Zen3dVector& d = actor->isInvariant() ? still : way;
-        actor->translate(d.x, d.y, d.z, 1);
-    }
-    theater->flushDrawing(1);
+    theater->applyToSelections(
+        [](ZenActor* actor, void* data) {
+            const Ways& all = *static_cast<const Ways*>(data);
+            const Zen3dVector& d = actor->isInvariant() ? all.still : all.way;
+            actor->translate(d.x, d.y, d.z, 1);
+        },
+        &ways);
+    if (exists)
+        theater->flushDrawing(1);
 }

@@ -28,14 +28,17 @@ void ZenSelectRectangleProducer::activate3d(const Zen2dRect& rect)
         const Zen2dRegion region;
         const ZenScene* const scene;
     } wanted{Zen2dRegion(rect), scene()};
-    theater()->beginDrawing();
-    theater()->deSelect();
-    theater()->apply(
+    ZenTheater* const theater = this->theater();
+    const ZenWatch<ZenCast> exists(theater);
+    theater->beginDrawing();
+    theater->deSelect();
+    theater->apply(
         [](ZenActor* actor, void* data) {
             const Area& area = *static_cast<const Area*>(data);
             if (!actor->isSelected() && actor->inside3d(area.region, &area.scene->toScreen(actor)))
                 actor->setSelected(1);
         },
         &wanted);
-    theater()->flushDrawing(1);
+    if (exists)
+        theater->flushDrawing(1);
 }

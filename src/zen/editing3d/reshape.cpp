@@ -20,6 +20,12 @@ void ZenReshapeProducer::setTheater(ZenTheater* theater)
     m_editPolyline->setTheater(theater);
 }
 
+void ZenReshapeProducer::setScene(ZenScene* scene)
+{
+    ZenProducer::setScene(scene);
+    m_editPolyline->setScene(scene);
+}
+
 unsigned long ZenReshapeProducer::input3d(const ZenEvent& event)
 {
     if (!theater())
@@ -35,7 +41,6 @@ unsigned long ZenReshapeProducer::input3d(const ZenEvent& event)
     };
     switch (event.type) {
     case ZenButtonDown:
-    case ZenMultiClick:
         stop(); // in case the last release was lost
         return isOnPolyline() ? m_editPolyline->input3d(event) : press3d(event);
     case ZenPointerMoved: {
@@ -80,35 +85,37 @@ void ZenReshapeProducer::follow3d(const ZenEvent& event)
 {
     if (event.type == ZenButtonUp) {
         m_grip->dragger->onButtonUp();
+        if (direct)
+            return stop();
+        compute3d();
+        const Grip last = *m_grip;
         ZenActor* const actor = m_actor.get();
-        if (!direct) {
-            compute3d();
-            reshape3d(actor);
-        }
-        return stop();
+        stop();
+        return reshape3d(actor, last);
     }
     expose3d(nullptr);
     m_grip->dragger->onButtonDragged({event.x, event.y}, m_grip->point);
     m_grip->toLocal.apply(m_grip->point);
     if (direct) {
         compute3d();
-        return reshape3d(m_actor.get());
+        return reshape3d(m_actor.get(), *m_grip);
     }
     placeGhost3d();
     expose3d(nullptr);
 }
 
 // From nothing it could never grow again, and the pointer may only pass there.
-void ZenReshapeProducer::reshape3d(ZenActor* actor)
+void ZenReshapeProducer::reshape3d(ZenActor* actor, const Grip& grip)
 {
     constexpr float nothing = 1e-4f;
-    const Grip& grip = *m_grip;
     if (std::fabs(grip.scale.x) < nothing || std::fabs(grip.scale.y) < nothing || std::fabs(grip.scale.z) < nothing)
         return;
     ZenTheater* const theater = this->theater();
+    const ZenWatch<ZenCast> exists(theater);
     theater->beginDrawing();
     activate3d(actor, grip.scale.x, grip.scale.y, grip.scale.z, grip.translation, grip.base);
-    theater->flushDrawing(1);
+    if (exists)
+        theater->flushDrawing(1);
 }
 
 void ZenReshapeProducer::activate3d(ZenActor* actor, const float& sx, const float& sy, const float& sz,
@@ -117,8 +124,11 @@ void ZenReshapeProducer::activate3d(ZenActor* actor, const float& sx, const floa
     Zen3dMatrix change;
     change.scale(sx, sy, sz, 0).translate(translation.x, translation.y, translation.z, 1);
     change = base * change;
+    ZenTheater* const theater = this->theater();
+    const ZenWatch<ZenCast> exists(theater);
     actor->to3dWorld(&change);
-    theater()->contentsChanged();
+    if (exists)
+        theater->contentsChanged();
 }
 
 Zen3dVolume ZenReshapeProducer::compute3d()

@@ -35,7 +35,6 @@ unsigned long ZenRotateProducer::input3d(const ZenEvent& event)
         stop();
     switch (event.type) {
     case ZenButtonDown:
-    case ZenMultiClick:
         stop(); // in case the last release was lost
         return event.code & buttons ? press(event) : 0;
     case ZenButtonDragged: {
@@ -80,7 +79,7 @@ unsigned long ZenRotateProducer::press(const ZenEvent& event)
     m_centre = {};
     m_base.apply(m_centre);
 
-    const Zen3dMatrix seen = scene()->currentCamera()->orientation() * m_base;
+    const Zen3dMatrix seen = grabbed.actor->isInvariant() ? m_base : scene()->currentCamera()->orientation() * m_base;
     m_axis = {seen.m[0][column], seen.m[1][column], seen.m[2][column]};
     if (const float length = m_axis.length(); length > 0)
         m_axis = m_axis * (1 / length);
@@ -94,9 +93,12 @@ unsigned long ZenRotateProducer::press(const ZenEvent& event)
 
 void ZenRotateProducer::turn()
 {
-    theater()->beginDrawing();
+    ZenTheater* const theater = this->theater();
+    const ZenWatch<ZenCast> exists(theater);
+    theater->beginDrawing();
     activate3d(m_actor.get(), m_centre, *m_dragger->draggerRotation(), m_base);
-    theater()->flushDrawing(1);
+    if (exists)
+        theater->flushDrawing(1);
 }
 
 void ZenRotateProducer::activate3d(ZenActor* actor, const Zen3dPoint&, const Zen3dMatrix& rotation,

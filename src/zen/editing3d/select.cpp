@@ -22,8 +22,17 @@ ZenSelectProducer::ZenSelectProducer(ZenScene* scene, ZenProducer* previous, uns
 void ZenSelectProducer::setTheater(ZenTheater* theater)
 {
     ZenProducer::setTheater(theater);
+    if (this->theater() != theater || !scene())
+        return;
     for (ZenProducer* part : parts())
         part->setTheater(theater);
+}
+
+void ZenSelectProducer::setScene(ZenScene* scene)
+{
+    ZenProducer::setScene(scene);
+    for (ZenProducer* part : parts())
+        part->setScene(scene);
 }
 
 unsigned long ZenSelectProducer::input3d(const ZenEvent& event)
@@ -36,13 +45,17 @@ unsigned long ZenSelectProducer::input3d(const ZenEvent& event)
     case ZenMultiClick:
         if (!isOurs || (m_current && event.modifiers & m_pressed)) // a gesture goes on whatever else is pressed
             return 0;
-        abort(); // in case the last release was lost
+        if (m_trackBall)
+            m_trackBall->pauseSpinning(); // which abort() undoes: the view goes on turning
+        abort();                          // in case the last release was lost
         m_current = producerIn3dFor(event);
         m_pressed = event.code;
         return m_current ? m_current->input3d(event) : 0;
     case ZenButtonUp: {
         if (!m_current || event.code != m_pressed)
             return 0;
+        if (m_trackBall)
+            m_trackBall->pauseSpinning();
         const ZenWatch<ZenProducer> exists(this);
         const unsigned long isUsed = std::exchange(m_current, nullptr)->input3d(event);
         if (exists)
@@ -50,11 +63,8 @@ unsigned long ZenSelectProducer::input3d(const ZenEvent& event)
         return isUsed;
     }
     case ZenPointerMoved:
-        return m_current ? 0 : m_reshape->input3d(event);
     case ZenKeyDown:
-        if (!m_current)
-            m_reshape->input3d(event);
-        return 0;
+        return m_current ? 0 : m_reshape->input3d(event);
     default:
         return m_current ? m_current->input3d(event) : 0;
     }
@@ -63,17 +73,19 @@ unsigned long ZenSelectProducer::input3d(const ZenEvent& event)
 ZenProducer* ZenSelectProducer::producerIn3dFor(const ZenEvent& press) const
 {
     const Zen2dPoint pointer(press.x, press.y);
-    const bool isOther = press.code & m_otherButtons;
-    const ZenActor* actor = theater()->contains(pointer, scene(), 0, isOther ? "Zen3dPolyline" : nullptr, 0);
+    const bool isOther = press.code & m_otherButtons, isShifted = press.modifiers & ZenShiftModifier;
+    const auto hasHandle = [&](ZenActor* actor) {
+        return actor->dragger3d(pointer, &scene()->toScreen(actor), &scene()->fromScreen(actor)) != nullptr;
+    };
+    ZenActor* const actor = theater()->contains(pointer, scene(), 0, isOther ? "Zen3dPolyline" : nullptr, 0);
     if (isOther) {
-        if (actor && actor->isSelected() && press.code & m_reshape->editPolyline()->cutButtons)
+        const bool cuts = actor && actor->isSelected() && press.code & m_reshape->editPolyline()->cutButtons;
+        if (cuts && (isShifted || !hasHandle(actor)))
             return m_reshape.get();
-        if (!(press.modifiers & ZenShiftModifier))
-            return m_trackBall.get();
-        return nullptr; // the other modes do not take these buttons
+        return isShifted ? nullptr : m_trackBall.get(); // the other modes do not take these buttons
     }
     ZenActor* const grabbed = theater()->containsDragger(pointer, scene(), 0, nullptr);
-    if (grabbed && grabbed->dragger3d(pointer, &scene()->toScreen(grabbed), &scene()->fromScreen(grabbed)))
+    if (grabbed && hasHandle(grabbed))
         return grabbed->trackBallSelection() ? static_cast<ZenProducer*>(m_rotate.get()) : m_reshape.get();
     return actor ? static_cast<ZenProducer*>(m_move.get()) : m_selectRectangle.get();
 }

@@ -4,6 +4,7 @@
 
 #include <zen/director.h>
 #include <zen/makeup.h>
+#include <zen/producer.h>
 #include <zen/scene.h>
 #include <zen/stage.h>
 #include <zen/theater.h>
@@ -39,6 +40,7 @@ ZenScene::~ZenScene()
     director()->suspendBalloonTimer();
     deleteProducers();
     disconnect();
+    ZenProducer::forget(this);
     leaveContainer();
 }
 

@@ -45,6 +45,22 @@ void ZenProducer::setScene(ZenScene* scene)
     m_scene = scene;
 }
 
+// A theater may also have it for a scene that was not connected then.
+void ZenProducer::leaveTheaters()
+{
+    ZenScene* const scene = m_scene;
+    const ZenWatch<ZenActor> shows(m_theater && m_theater->getProducer(scene) == this ? scene : nullptr);
+    if (shows)
+        m_theater->remove(this);
+    for (ZenCast* cast : ZenCast::all())
+        if (auto* const theater = dynamic_cast<ZenTheater*>(cast))
+            std::erase_if(theater->m_producers, [this](const auto& entry) { return entry.second == this; });
+    if (!shows || scene->isDying())
+        return;
+    scene->setCursor(nullptr); // in the middle of a gesture it leaves these behind
+    scene->redraw();
+}
+
 const Zen3dMatrix* ZenProducer::toScene(unsigned long invariant) const
 {
     return !m_scene ? nullptr : invariant ? &m_scene->invariantToScreen() : &m_scene->worldToScreen();
@@ -114,12 +130,16 @@ void ZenTheater::pushProducer(ZenProducer* producer)
     ZenProducer* const installed = getProducer(producer->scene());
     if (installed == producer)
         return;
-    if (installed) {
-        installed->abort();
-        installed->setTheater(nullptr);
-    }
+    const ZenWatch<ZenCast> exists(this);
+    const ZenWatch<ZenProducer> next(producer), before(installed);
+    if (before)
+        before->abort();
+    if (!exists || !next)
+        return;
+    if (before)
+        before->setTheater(nullptr);
     producer->setTheater(this);
-    producer->m_previous = installed;
+    producer->m_previous = before.get();
     m_producers[producer->scene()] = producer;
 }
 
@@ -128,10 +148,15 @@ void ZenTheater::remove(ZenProducer* producer)
     ZenScene* const scene = producer->scene();
     if (!scene || getProducer(scene) != producer)
         return;
+    if (producer->stage()) {
+        ZenError("ZenTheater::remove : Must be a scene producer.\n");
+        return;
+    }
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenActor> target(scene);
+    const ZenWatch<ZenProducer> installed(producer);
     producer->abort();
-    if (!exists)
+    if (!exists || !installed)
         return;
     m_producers.erase(scene);
     producer->setTheater(nullptr); // with the ones that it is made of

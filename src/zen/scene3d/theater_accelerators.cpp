@@ -6,6 +6,7 @@
 #include <zen/scene.h>
 #include <zen/theater.h>
 #include <zen/trackball_producer.h>
+#include <zen/watch.h>
 
 void ZenZoomAccelerator::input3d(ZenTheater*, ZenScene* scene, const ZenEvent&)
 {
@@ -122,9 +123,12 @@ void ZenTrackBallProducerAccelerator::input3d(ZenTheater* theater, ZenScene* sce
 {
     m_producer->setScene(scene);
     m_producer->setTheater(theater);
-    m_producer->input3d(event);
-    m_producer->setTheater(nullptr);
-    m_producer->setScene(nullptr);
+    const ZenWatch<ZenProducer> producer(m_producer.get()); // goes with this accelerator
+    producer->input3d(event);
+    if (!producer || !producer->scene())
+        return;
+    producer->setTheater(nullptr);
+    producer->setScene(nullptr);
 }
 
 void ZenTheater::installAccelerators(unsigned long withoutDeletion)
@@ -156,5 +160,5 @@ void ZenTheater::installAccelerators(unsigned long withoutDeletion)
     add(new ZenCopyAccelerator(ZenKeyDown, control('C'), 0));
     add(new ZenPasteAccelerator(ZenKeyDown, control('V'), 0));
     add(new ZenSelectableAccelerator(ZenKeyDown, control('P'), 0));
-    add(new ZenTrackBallProducerAccelerator(new ZenTrackBallProducer(nullptr, nullptr), ZenButton4));
+    add(new ZenTrackBallProducerAccelerator(new ZenTrackBallProducer(nullptr, nullptr), ZenButton3));
 }

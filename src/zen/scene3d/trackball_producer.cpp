@@ -18,6 +18,8 @@ private:
 
 namespace {
 
+constexpr auto kUsualMode = ZenInteractiveMode(ZenDrawDepth | ZenDrawNormally);
+
 Zen3dMatrix moved(const Zen3dVector& way)
 {
     Zen3dMatrix matrix;
@@ -34,13 +36,13 @@ Zen3dPoint originIn(const Zen3dMatrix& view)
 } // namespace
 
 ZenTrackBallProducer::ZenTrackBallProducer(ZenScene* scene, ZenProducer* previous) :
-    ZenProducer(scene, previous), buttonMask(ZenButton2 | ZenButton4)
+    ZenProducer(scene, previous), buttonMask(ZenButton2 | ZenButton3)
 {
 }
 
 ZenTrackBallProducer::~ZenTrackBallProducer()
 {
-    spin(0, m_spinDirector);
+    spin(0, nullptr);
 }
 
 const char* ZenTrackBallProducer::className() const
@@ -90,7 +92,7 @@ unsigned long ZenTrackBallProducer::input3d(const ZenEvent& event)
         return 1;
     }
     if (liveUpdate && fastInteraction)
-        scene()->setInteractiveMode(ZenInteractiveMode(ZenDrawDepth | ZenDrawNormally));
+        scene()->setInteractiveMode(kUsualMode);
     m_drags = false;
     m_ball.trackBallUp();
     turn();
@@ -110,9 +112,16 @@ void ZenTrackBallProducer::expose3d(const Zen2dRegion*)
 
 void ZenTrackBallProducer::abort()
 {
+    expose3d(nullptr); // erases the ball
+    const bool showsBoxes = m_drags && liveUpdate && fastInteraction && scene();
     m_drags = false;
     m_ball.trackBallUp();
     pauseSpinning();
+    if (!showsBoxes)
+        return;
+    scene()->setInteractiveMode(kUsualMode);
+    if (theater())
+        theater()->drawAll(scene(), nullptr, 1);
 }
 
 // Spinning.
@@ -138,8 +147,8 @@ void ZenTrackBallProducer::spin(unsigned long on, ZenDirector* director)
         m_spinDirector = director;
         director->add(m_spin);
     } else {
-        if (director)
-            director->remove(m_spin);
+        if (m_spinDirector)
+            m_spinDirector->remove(m_spin);
         m_spin = nullptr;
         m_spinDirector = nullptr;
     }
