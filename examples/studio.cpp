@@ -11,6 +11,7 @@ namespace {
 constexpr int kWidth = 1080, kHeight = 700, kMargin = 10;
 constexpr int kTools = 150, kViews = 220; // the columns beside the large view
 constexpr const char* kFile = "studio.zen";
+constexpr const char* kFace = "#dcdcd6";
 
 class Action : public ZenCallback {
 public:
@@ -32,6 +33,7 @@ public:
         m_palette(new ZenTheater(director)), m_texture(new ZenTextureInspector(director, "Texture", 0))
     {
         onExit(new ZenExitCallback);
+        setBackground(director->color(kFace, 0));
         makeViews();
         furnish();
         makeTools();
@@ -50,7 +52,7 @@ private:
         large->setAttachment(ZenHorizontal, ZenElastic, 0);
         large->setAttachment(ZenVertical, ZenElastic, 0);
         large->currentCamera()->perspective(35, 1, 1, 100);
-        large->currentCamera()->lookAt({5.5f, 5, 9.5f}, {0, 0.2f, 0}, {0, 1, 0});
+        large->currentCamera()->lookAt({6, 5.2f, 11}, {0, 0.1f, 0}, {0, 1, 0});
 
         constexpr struct {
             Zen3dPoint eye;
@@ -111,6 +113,7 @@ private:
         y += kMargin;
 
         auto* const colours = new ZenScene(director(), Zen2dRect(kMargin, y, kTools, kTools), 1, nullptr);
+        colours->setBackground(director()->color(kFace, 0));
         m_palette->connect(colours, this, 0);
         auto* const wheel = new ZenColorWheel(director(), nullptr);
         wheel->setMarkerScale(4);
@@ -136,6 +139,7 @@ private:
         auto* const button = new ZenReliefLabel(director(), Zen2dRect(kMargin, y, kTools, height), label, nullptr,
                                                 ZenCentre, 2, 0, nullptr);
         button->setFont(director()->font("%helvetica-12"));
+        button->setBackground(director()->color(kFace, 0));
         button->setCallback(new Action(std::move(action)));
         append(button, 0);
         y += height + 4;
