@@ -79,11 +79,13 @@ unsigned long ZenEditPolylineProducer::press3d(const ZenEvent& event)
         event.code & (moveButtons | cutButtons) ? ZenGrab(*this, event, kPolyline) : ZenGrabbed();
     if (!grabbed)
         return 0;
-    const long count = static_cast<const Zen3dPolyline*>(grabbed.actor)->count();
-    if (grabbed.dragger->index < 0 || grabbed.dragger->index >= count)
+    const long index = grabbed.dragger->index;
+    if (index >= static_cast<long>(static_cast<const Zen3dPolyline*>(grabbed.actor)->count()))
         return ZenError("ZenEditPolylineProducer::expose3d : Internal error.\n");
+    if (index < 0)
+        return 0;
     m_current3d = static_cast<Zen3dPolyline*>(grabbed.actor);
-    m_index = grabbed.dragger->index;
+    m_index = index;
     m_depth = grabbed.dragger->depth;
     follow3d(m_current3d->points()[m_index]);
     scene()->setCursor(director()->positionToCursor(ZenCross));
