@@ -2,6 +2,7 @@
 
 #include <zen/director.h>
 #include <zen/loop.h>
+#include <zen/timer.h>
 #include <zen/view.h>
 
 #include <benchmark/benchmark.h>

@@ -4,7 +4,7 @@ set(package_dir ${CMAKE_INSTALL_LIBDIR}/cmake/zentor)
 set(data_dir ${CMAKE_INSTALL_DATADIR}/zentor)
 
 file(RELATIVE_PATH data_from_library ${CMAKE_INSTALL_FULL_LIBDIR} ${CMAKE_INSTALL_FULL_DATADIR}/zentor/data)
-set_source_files_properties(src/zen/display/searchpath.cpp PROPERTIES
+set_source_files_properties(src/zen/display/search_path.cpp PROPERTIES
   COMPILE_DEFINITIONS ZENTOR_DATA_FROM_LIBRARY="${data_from_library}")
 
 install(TARGETS zentor EXPORT zentorTargets)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <zen/stage.h>
+#include <zen/timer.h>
 
 class ZenReliefLabel;
 

@@ -266,8 +266,6 @@ public:
     // OpenGL.
     __GLXcontextRec* glContext() const; // shares its display lists with every 3D window; null without 3D
     unsigned short glVersion() const;   // times ten
-    ZenScene* glScene() const;          // the one whose context is current
-    void setGlScene(ZenScene* scene);
     void createTextureDisplayLists(const ZenScene* scene);             // those that are missing
     unsigned long marker(ZenMarkerType type, unsigned int size) const; // a display list
     void immediateMarker(ZenMarkerType type, unsigned int size) const;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <zen/loop.h>
+#include <zen/timer.h>
 #include <zen/watch.h>
 
 #include <vector>

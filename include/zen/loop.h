@@ -8,7 +8,6 @@ class ZenDirector;
 class ZenList;
 class ZenView;
 struct ZenEvent;
-struct _ZenTimerEntry_;
 union _XEvent;
 
 // The event loop. One thread: everything that follows is called back from a pass of the loop, and may enter the loop
@@ -44,37 +43,6 @@ private:
     friend class ZenWorkRound;
 
     unsigned long m_lastRound = 0; // in which the loop called it
-};
-
-// Calls activate() once its period has passed. Belongs to whoever made it, or at last to its director, which deletes
-// those that are left when it closes. Its action may run, suspend and delete it.
-class ZenTimer {
-public:
-    ZenTimer(ZenDirector* director, int seconds, int milliseconds); // not running yet
-    virtual ~ZenTimer();
-    ZenTimer(const ZenTimer&) = delete;
-    ZenTimer& operator=(const ZenTimer&) = delete;
-
-    virtual void run(int seconds = 0, int milliseconds = 0); // from now on; 0, 0 keeps the period
-    virtual void suspend();
-    virtual void activate() = 0;
-
-    void setDirector(ZenDirector* director);
-    ZenDirector* director() const { return m_director; }
-    unsigned int period() const { return m_period; }                // milliseconds
-    void setOneShot(unsigned long oneShot) { m_oneShot = oneShot; } // 0: runs again after each action
-
-    void markWatched() { m_watched = true; }
-
-private:
-    friend class ZenTimerQueue;
-
-    ZenDirector* m_director;
-    const _ZenTimerEntry_* m_entry = nullptr; // while it runs
-    unsigned int m_period;
-    bool m_suspended = true; // since its action began, or for longer
-    bool m_watched = false;
-    unsigned long m_oneShot = 1;
 };
 
 // A descriptor is read by its callback whenever something has come, and at its end again and again until it is

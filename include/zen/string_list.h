@@ -2,6 +2,7 @@
 
 #include <zen/loop.h>
 #include <zen/scroll_bar.h>
+#include <zen/timer.h>
 #include <zen/watch.h>
 
 #include <vector>

@@ -12,7 +12,7 @@
 #include <zen/attach_producer.h>
 #include <zen/attributes.h>
 #include <zen/balloon.h>
-#include <zen/bitmapfile.h>
+#include <zen/bitmap_file.h>
 #include <zen/camera.h>
 #include <zen/canvas.h>
 #include <zen/cast.h>
@@ -22,6 +22,7 @@
 #include <zen/color_wheel.h>
 #include <zen/combo_box.h>
 #include <zen/counted.h>
+#include <zen/cursor.h>
 #include <zen/decor.h>
 #include <zen/decor_roles.h>
 #include <zen/dialog.h>
@@ -51,6 +52,7 @@
 #include <zen/layer.h>
 #include <zen/light.h>
 #include <zen/line3d.h>
+#include <zen/line_style.h>
 #include <zen/link_image.h>
 #include <zen/link_image3d.h>
 #include <zen/link_producers.h>
@@ -106,6 +108,7 @@
 #include <zen/theater.h>
 #include <zen/theater_layer.h>
 #include <zen/thumb_wheel.h>
+#include <zen/timer.h>
 #include <zen/toggle.h>
 #include <zen/top_scene.h>
 #include <zen/trackball.h>

@@ -1,5 +1,7 @@
 #include "drawing.h"
 
+#include <zen/cursor.h>
+#include <zen/line_style.h>
 #include <zen/pattern.h>
 
 namespace {

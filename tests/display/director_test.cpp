@@ -4,10 +4,11 @@
 
 #include <zen/canvas.h>
 #include <zen/color.h>
+#include <zen/cursor.h>
 #include <zen/font.h>
 #include <zen/makeup.h>
 #include <zen/messages.h>
-#include <zen/pattern.h>
+#include <zen/timer.h>
 #include <zen/view.h>
 
 #include <support/pointer.h>

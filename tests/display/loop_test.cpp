@@ -13,6 +13,8 @@
 #include <csignal>
 #include <functional>
 
+#include <zen/timer.h>
+
 namespace {
 
 class Timer : public ZenTimer {

@@ -2,7 +2,7 @@
 #include "drawing.h"
 
 #include <zen/font.h>
-#include <zen/pattern.h>
+#include <zen/line_style.h>
 #include <zen/texture.h>
 #include <zen/view.h>
 

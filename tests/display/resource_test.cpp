@@ -4,6 +4,7 @@
 #include "display/pixels.h"
 
 #include <zen/color.h>
+#include <zen/cursor.h>
 #include <zen/font.h>
 #include <zen/pattern.h>
 #include <zen/view.h>

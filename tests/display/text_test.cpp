@@ -1,6 +1,6 @@
 #include "drawing.h"
 
-#include "display/x11/cursorshapes.h"
+#include "display/x11/cursor_shapes.h"
 
 #include <zen/font.h>
 

@@ -2,8 +2,8 @@
 
 #include <zen/canvas.h>
 #include <zen/color.h>
+#include <zen/cursor.h>
 #include <zen/makeup.h>
-#include <zen/pattern.h>
 #include <zen/view.h>
 #include <zen/watch.h>
 

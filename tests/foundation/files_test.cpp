@@ -1,4 +1,4 @@
-#include "foundation/files.h"
+#include "foundation/file_in_folder.h"
 
 #include <zen/files.h>
 

@@ -1,4 +1,4 @@
-#include "foundation/pattern.h"
+#include "foundation/pattern_data.h"
 
 #include <gtest/gtest.h>
 

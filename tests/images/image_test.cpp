@@ -2,7 +2,7 @@
 
 #include <support/folder.h>
 
-#include <zen/bitmapfile.h>
+#include <zen/bitmap_file.h>
 
 #include <gmock/gmock.h>
 

@@ -6,7 +6,9 @@
 #include <support/locale.h>
 
 #include <zen/canvas.h>
+#include <zen/cursor.h>
 #include <zen/font.h>
+#include <zen/line_style.h>
 #include <zen/makeup.h>
 #include <zen/pattern.h>
 #include <zen/postscript.h>

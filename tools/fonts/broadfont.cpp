@@ -1,6 +1,6 @@
 // The font of a broad pen: outlines, and the triangles that fill them.
 
-#include "display/vectorfont.h"
+#include "display/vector_font.h"
 #include "fonts.h"
 #include "outline.h"
 

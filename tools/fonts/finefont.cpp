@@ -1,6 +1,6 @@
 // The font of a fine pen: strokes as they are drawn.
 
-#include "display/vectorfont.h"
+#include "display/vector_font.h"
 #include "fonts.h"
 
 #include <cmath>

@@ -1,5 +1,5 @@
-#include "display/vectorfont.h"
-#include "stream/lexis.h"
+#include "display/vector_font.h"
+#include "foundation/lexis.h"
 
 #include <zen/color.h>
 #include <zen/director.h>

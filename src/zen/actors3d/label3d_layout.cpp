@@ -1,6 +1,6 @@
 // Where the characters of a label stand, and their lines.
 
-#include "display/vectorfont.h"
+#include "display/vector_font.h"
 
 #include <zen/director.h>
 #include <zen/font.h>

@@ -1,6 +1,6 @@
-#include "foundation/scratch.h"
+#include "foundation/scratch_array.h"
 #include "scene3d/handle.h"
-#include "stream/point_list.h"
+#include "stream/read_points.h"
 
 #include <zen/pick.h>
 #include <zen/polyline3d.h>

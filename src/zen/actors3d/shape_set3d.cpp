@@ -1,4 +1,4 @@
-#include "stream/lexis.h"
+#include "foundation/lexis.h"
 
 #include <zen/scene.h>
 #include <zen/shape_set3d.h>

@@ -1,12 +1,14 @@
 #include "display/state.h"
-#include "foundation/tableitems.h"
+#include "foundation/table_items.h"
 
 #include <zen/balloon.h>
 #include <zen/canvas.h>
 #include <zen/color.h>
+#include <zen/cursor.h>
 #include <zen/font.h>
 #include <zen/image.h>
 #include <zen/light.h>
+#include <zen/line_style.h>
 #include <zen/loop.h>
 #include <zen/makeup.h>
 #include <zen/messages.h>
@@ -14,6 +16,7 @@
 #include <zen/role.h>
 #include <zen/texture.h>
 #include <zen/theater.h>
+#include <zen/timer.h>
 #include <zen/view.h>
 #include <zen/watch.h>
 
@@ -86,7 +89,6 @@ void ZenDirector::close()
             timer->suspend();
     delete state.screenBuffer;
     state.applicationName.clear();
-    state.glScene = nullptr;
 
     closeResources();
     systemClose();

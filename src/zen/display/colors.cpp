@@ -2,7 +2,7 @@
 
 #include "display/channels.h"
 #include "display/state.h"
-#include "display/x11/servercolors.h"
+#include "display/x11/server_colors.h"
 
 #include <zen/color.h>
 

@@ -1,6 +1,6 @@
 #include <zen/canvas.h>
+#include <zen/cursor.h>
 #include <zen/director.h>
-#include <zen/pattern.h>
 
 ZenCursor::~ZenCursor()
 {

@@ -1,14 +1,15 @@
 // The resources that a director has from the start.
 
 #include "display/state.h"
-#include "foundation/pattern.h"
+#include "foundation/pattern_data.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>
+#include <zen/cursor.h>
 #include <zen/font.h>
 #include <zen/light.h>
+#include <zen/line_style.h>
 #include <zen/makeup.h>
-#include <zen/pattern.h>
 #include <zen/report.h>
 
 namespace {

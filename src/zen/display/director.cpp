@@ -167,13 +167,3 @@ unsigned short ZenDirector::glVersion() const
 {
     return m_state->glVersion;
 }
-
-ZenScene* ZenDirector::glScene() const
-{
-    return m_state->glScene;
-}
-
-void ZenDirector::setGlScene(ZenScene* scene)
-{
-    m_state->glScene = scene;
-}

@@ -2,7 +2,9 @@
 
 #include "display/state.h"
 
+#include <zen/cursor.h>
 #include <zen/light.h>
+#include <zen/line_style.h>
 #include <zen/pattern.h>
 
 ZenEnvironment* ZenDirector::environment(const ZenRGB& ambient, const float alpha, const float constant,

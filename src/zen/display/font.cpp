@@ -1,5 +1,5 @@
-#include "display/fontnames.h"
-#include "foundation/scratch.h"
+#include "display/font_names.h"
+#include "foundation/scratch_array.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>

@@ -2,6 +2,7 @@
 #include <zen/color.h>
 #include <zen/director.h>
 #include <zen/font.h>
+#include <zen/line_style.h>
 #include <zen/makeup.h>
 #include <zen/pattern.h>
 #include <zen/report.h>

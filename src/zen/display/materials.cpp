@@ -1,16 +1,13 @@
 // Materials by value and by name. A name is that of a file and the number of a material in it: "brass07".
 
 #include "display/channels.h"
+#include "display/material_file.h"
 #include "display/state.h"
-#include "stream/colors.h"
-#include "stream/lexis.h"
 
 #include <zen/color.h>
-#include <zen/stream.h>
 
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
 
 namespace {
 
@@ -25,21 +22,6 @@ bool hasValues(const ZenColor* color, const MaterialValues& values)
     return color->ambient() == values.ambient && color->specular() == values.specular &&
            color->emissive() == values.emissive && color->shininess() == values.shininess &&
            color->transparency() == values.transparency;
-}
-
-ZenColor* readMaterial(ZenDirector* director, const char* path, unsigned long index)
-{
-    std::ifstream file(path);
-    ZenIStream in(director, file);
-    in.nextItem();
-    unsigned long count = 0;
-    if (!ZenReadNumber(file, count) || index >= count)
-        return nullptr;
-    for (unsigned long i = 0; i < index && file.good(); ++i)
-        ZenSkipColor(in); // made and deleted again, it could take along an equal one that somebody has
-    ZenColor* found;
-    in >> found;
-    return found;
 }
 
 } // namespace
@@ -91,6 +73,6 @@ ZenColor* ZenDirector::material(const char* name)
     const int index = std::atoi(name + length - 2);
     const std::string file = std::string(name, length - 2) + ".mat";
     const char* path = index >= 0 ? findInPath(file.c_str()) : nullptr;
-    ZenColor* found = path ? readMaterial(this, path, static_cast<unsigned long>(index)) : nullptr;
+    ZenColor* found = path ? ZenReadMaterialFile(this, path, static_cast<unsigned long>(index)) : nullptr;
     return found ? named(found, name) : fallback("default");
 }

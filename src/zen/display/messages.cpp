@@ -1,8 +1,8 @@
 #include "display/state.h"
-#include "foundation/tableitems.h"
-#include "foundation/text.h"
-#include "stream/format.h"
-#include "stream/lexis.h"
+#include "foundation/classic_format.h"
+#include "foundation/copy_text.h"
+#include "foundation/lexis.h"
+#include "foundation/table_items.h"
 
 #include <zen/messages.h>
 #include <zen/report.h>

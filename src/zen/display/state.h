@@ -1,13 +1,13 @@
 #pragma once
 
-#include "display/coloraliases.h"
-#include "display/colorindex.h"
-#include "display/makeuptable.h"
+#include "display/color_aliases.h"
+#include "display/color_index.h"
+#include "display/gl_side.h"
+#include "display/makeup_table.h"
 #include "display/members.h"
-#include "display/nametable.h"
-#include "display/relieflooks.h"
-#include "display/texturetable.h"
-#include "gl/side.h"
+#include "display/name_table.h"
+#include "display/relief_looks.h"
+#include "display/texture_table.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>
@@ -121,6 +121,5 @@ struct ZenDirectorState {
     bool glVisualIsMissing = false;       // known since then
     unsigned short glVersion = 10;
     unsigned int markerLists = 0; // the first of forty
-    ZenScene* glScene = nullptr;
     bool texturesPending = true;
 };

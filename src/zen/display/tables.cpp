@@ -5,10 +5,13 @@
 
 #include <zen/canvas.h>
 #include <zen/color.h>
+#include <zen/cursor.h>
 #include <zen/font.h>
+#include <zen/line_style.h>
 #include <zen/loop.h>
 #include <zen/messages.h>
 #include <zen/pattern.h>
+#include <zen/timer.h>
 
 #include <algorithm>
 #include <cstring>

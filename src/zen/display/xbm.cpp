@@ -1,6 +1,6 @@
 // Bitmaps of depth 1 in the text format that C programs include.
 
-#include "display/picturefile.h"
+#include "display/picture_file.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>

@@ -1,5 +1,5 @@
 #include "editing/link_routes.h"
-#include "stream/lexis.h"
+#include "foundation/lexis.h"
 
 #include <zen/canvas.h>
 #include <zen/link_image.h>

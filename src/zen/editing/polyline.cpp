@@ -1,7 +1,7 @@
 #include "foundation/place.h"
-#include "foundation/scratch.h"
+#include "foundation/scratch_array.h"
 #include "stage/handles.h"
-#include "stream/point_list.h"
+#include "stream/read_points.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>

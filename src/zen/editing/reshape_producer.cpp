@@ -1,5 +1,5 @@
 #include "editing/gesture.h"
-#include "editing3d/reshape_grip.h"
+#include "editing/reshape_grip.h"
 
 #include <zen/director.h>
 #include <zen/dragger.h>

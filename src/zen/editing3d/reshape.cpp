@@ -1,5 +1,5 @@
+#include "editing/reshape_grip.h"
 #include "editing3d/gesture3d.h"
-#include "editing3d/reshape_grip.h"
 #include "scene3d/handle.h"
 
 #include <zen/makeup.h>

@@ -1,4 +1,4 @@
-#include "foundation/scratch.h"
+#include "foundation/scratch_array.h"
 
 #include <zen/outline.h>
 

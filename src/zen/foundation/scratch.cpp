@@ -1,4 +1,4 @@
-#include "foundation/scratch.h"
+#include "foundation/scratch_array.h"
 
 #include <zen/geometry2d.h>
 #include <zen/geometry3d.h>

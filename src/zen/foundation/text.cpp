@@ -1,4 +1,4 @@
-#include "foundation/text.h"
+#include "foundation/copy_text.h"
 
 #include <zen/text.h>
 

@@ -1,5 +1,5 @@
 #include "foundation/place.h"
-#include "foundation/scratch.h"
+#include "foundation/scratch_array.h"
 #include "gadgets/label_text.h"
 
 #include <zen/canvas.h>

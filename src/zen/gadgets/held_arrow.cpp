@@ -4,6 +4,7 @@
 #include <zen/director.h>
 #include <zen/loop.h>
 #include <zen/stage.h>
+#include <zen/timer.h>
 
 #include <utility>
 

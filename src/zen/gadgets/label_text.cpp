@@ -1,5 +1,5 @@
 #include "gadgets/label_text.h"
-#include "foundation/scratch.h"
+#include "foundation/scratch_array.h"
 
 #include <zen/director.h>
 #include <zen/font.h>

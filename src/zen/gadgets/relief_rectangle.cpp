@@ -1,6 +1,6 @@
 #include "display/state.h"
 #include "foundation/place.h"
-#include "stage/actorflags.h"
+#include "stage/actor_flags.h"
 
 #include <zen/color.h>
 #include <zen/makeup.h>

@@ -1,6 +1,7 @@
 #include "gadgets/held_arrow.h"
 
 #include <zen/stage.h>
+#include <zen/timer.h>
 
 static const zeninitZenSBRole registration;
 

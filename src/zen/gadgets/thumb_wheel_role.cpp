@@ -2,6 +2,7 @@
 
 #include <zen/stage.h>
 #include <zen/thumb_wheel.h>
+#include <zen/timer.h>
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "foundation/scratch.h"
+#include "foundation/scratch_array.h"
 #include "foundation/unit3d.h"
 #include "geometry3d/face_walk.h"
 #include "geometry3d/nearby.h"

@@ -1,4 +1,4 @@
-#include "gl/side.h"
+#include "display/gl_side.h"
 
 #include <zen/light.h>
 #include <zen/report.h>

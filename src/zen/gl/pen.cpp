@@ -1,6 +1,7 @@
 #include "gl/pen.h"
 
 #include <zen/director.h>
+#include <zen/line_style.h>
 #include <zen/makeup.h>
 #include <zen/pattern.h>
 #include <zen/view.h>

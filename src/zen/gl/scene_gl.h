@@ -1,7 +1,7 @@
 #pragma once
 
+#include "display/gl_side.h"
 #include "gl/pen.h"
-#include "gl/side.h"
 
 #include <zen/geometry3d.h>
 #include <zen/makeup.h>

@@ -58,9 +58,6 @@ void loadPixels(const Zen2dRect& view)
 void ZenSceneGl::end()
 {
     renders = false;
-    ZenDirector* const director = scene->director();
-    if (director->glScene() == scene)
-        director->setGlScene(nullptr);
 }
 
 const ZenEnvironment* ZenSceneGl::environment() const
@@ -82,13 +79,11 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
         return;
     ZenSceneGl& gl = *m_gl;
     const Zen2dRect view = viewRect();
-    const bool isCurrent = gl.renders && director()->glScene() == this && glXGetCurrentContext() == context() &&
-                           glXGetCurrentDrawable() == canvas;
+    const bool isCurrent = gl.renders && glXGetCurrentContext() == context() && glXGetCurrentDrawable() == canvas;
     if (!isCurrent) {
         const auto objects = isOffScreenRenderer() ? ZenGlSide::Objects::Own : ZenGlSide::Objects::Shared;
         if (!director()->state().gl.makeCurrent(canvas, context(), &gl, objects))
             return;
-        director()->setGlScene(const_cast<ZenScene*>(this));
         gl.renders = true;
     }
 

@@ -1,9 +1,9 @@
 // Device-independent bitmaps: BMP files.
 
-#include "display/picturefile.h"
-#include "images/bitmapcolors.h"
+#include "display/picture_file.h"
+#include "images/bitmap_colors.h"
 
-#include <zen/bitmapfile.h>
+#include <zen/bitmap_file.h>
 #include <zen/canvas.h>
 #include <zen/director.h>
 #include <zen/report.h>

@@ -1,6 +1,6 @@
 #include "images/levels.h"
 
-#include <zen/bitmapfile.h>
+#include <zen/bitmap_file.h>
 #include <zen/report.h>
 
 #include <algorithm>

@@ -1,12 +1,12 @@
 // Pictures as text: one character or more for each pixel. There are two forms. In XPM2 a string is a line; in the other
 // one it stands between quotes, in what is also the source of a C program.
 
-#include "display/picturefile.h"
+#include "display/picture_file.h"
 #include "display/pixels.h"
 #include "display/whole.h"
-#include "images/bitmapcolors.h"
+#include "images/bitmap_colors.h"
 
-#include <zen/bitmapfile.h>
+#include <zen/bitmap_file.h>
 #include <zen/canvas.h>
 #include <zen/color.h>
 #include <zen/director.h>

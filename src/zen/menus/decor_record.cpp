@@ -1,4 +1,4 @@
-#include "stream/lexis.h"
+#include "foundation/lexis.h"
 
 #include <zen/color.h>
 #include <zen/decor.h>

@@ -1,7 +1,7 @@
+#include "foundation/lexis.h"
 #include "foundation/place.h"
-#include "foundation/scratch.h"
-#include "stream/lexis.h"
-#include "stream/namedfiles.h"
+#include "foundation/scratch_array.h"
+#include "stream/named_files.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>

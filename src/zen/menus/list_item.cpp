@@ -1,7 +1,7 @@
 #include "menus/list_item.h"
 
-#include "stream/lexis.h"
-#include "stream/namedfiles.h"
+#include "foundation/lexis.h"
+#include "stream/named_files.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>

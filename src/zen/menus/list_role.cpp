@@ -5,6 +5,7 @@
 #include <zen/stage.h>
 #include <zen/string_list.h>
 #include <zen/table.h>
+#include <zen/timer.h>
 #include <zen/watch.h>
 
 #include <algorithm>

@@ -1,7 +1,7 @@
+#include "foundation/lexis.h"
 #include "foundation/place.h"
-#include "foundation/scratch.h"
+#include "foundation/scratch_array.h"
 #include "menus/pop_stage.h"
-#include "stream/lexis.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>

@@ -1,7 +1,7 @@
 // What a popup menu is: its items, where they are and how they look.
 
 #include "foundation/place.h"
-#include "foundation/scratch.h"
+#include "foundation/scratch_array.h"
 #include "menus/pop_stage.h"
 
 #include <zen/canvas.h>

@@ -1,7 +1,7 @@
 // What a 3D world is, and who shows it.
 
 #include "scene3d/seen.h"
-#include "stage/hooklist.h"
+#include "stage/hook_list.h"
 
 #include <zen/camera.h>
 #include <zen/director.h>

@@ -1,8 +1,8 @@
 // Theaters in files, and what is pasted into them.
 
-#include "foundation/replacefile.h"
+#include "foundation/lexis.h"
+#include "foundation/replace_file.h"
 #include "stage/quiet.h"
-#include "stream/lexis.h"
 
 #include <zen/director.h>
 #include <zen/report.h>

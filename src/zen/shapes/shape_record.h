@@ -1,6 +1,6 @@
 #pragma once
 
-#include "stream/lexis.h"
+#include "foundation/lexis.h"
 
 #include <zen/report.h>
 #include <zen/shapes.h>

@@ -1,4 +1,4 @@
-#include "stage/actorflags.h"
+#include "stage/actor_flags.h"
 #include "stage/quiet.h"
 
 #include <zen/actor.h>

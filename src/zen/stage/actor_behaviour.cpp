@@ -1,7 +1,7 @@
 // What an actor has to do with others: its name, its role, its engine and its callbacks. Few actors have all of them,
 // so each is kept only where it is set.
 
-#include "foundation/text.h"
+#include "foundation/copy_text.h"
 
 #include <zen/actor.h>
 #include <zen/director.h>

@@ -1,6 +1,6 @@
 #include "stage/attachments.h"
+#include "foundation/lexis.h"
 #include "foundation/place.h"
-#include "stream/lexis.h"
 
 #include <zen/actor.h>
 #include <zen/report.h>

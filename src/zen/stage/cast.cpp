@@ -1,6 +1,6 @@
 // Life and contents of what stages and theaters have in common.
 
-#include "stage/actorarray.h"
+#include "stage/actor_array.h"
 #include "stage/quiet.h"
 
 #include <zen/accelerator.h>

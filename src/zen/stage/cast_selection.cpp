@@ -1,6 +1,6 @@
 // The selected actors, in the order in which the selection grew.
 
-#include "stage/actorarray.h"
+#include "stage/actor_array.h"
 
 #include <zen/cast.h>
 #include <zen/watch.h>

@@ -1,5 +1,5 @@
+#include "foundation/lexis.h"
 #include "foundation/place.h"
-#include "stream/lexis.h"
 
 #include <zen/engine.h>
 #include <zen/report.h>

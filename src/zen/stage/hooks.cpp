@@ -1,4 +1,4 @@
-#include "stage/hooklist.h"
+#include "stage/hook_list.h"
 
 #include <zen/report.h>
 #include <zen/stage.h>

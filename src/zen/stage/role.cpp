@@ -1,4 +1,4 @@
-#include "foundation/tableitems.h"
+#include "foundation/table_items.h"
 
 #include <zen/cast.h>
 #include <zen/director.h>

@@ -1,6 +1,6 @@
 // What a window of actors is.
 
-#include "stage/hooklist.h"
+#include "stage/hook_list.h"
 
 #include <zen/director.h>
 #include <zen/ghost.h>

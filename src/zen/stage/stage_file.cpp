@@ -1,7 +1,7 @@
 // Stages in files, and what is pasted into them.
 
 #include "foundation/place.h"
-#include "foundation/replacefile.h"
+#include "foundation/replace_file.h"
 #include "stage/frames.h"
 #include "stage/quiet.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "stream/lexis.h"
+#include "foundation/lexis.h"
 #include "stream/line.h"
 #include "stream/plain.h"
 

@@ -1,13 +1,14 @@
 // Colours and materials: a file says how to get them back from the director.
 
-#include "stream/colors.h"
+#include "display/material_file.h"
 #include "display/state.h"
-#include "stream/lexis.h"
+#include "foundation/lexis.h"
 
 #include <zen/color.h>
 #include <zen/director.h>
 #include <zen/report.h>
 
+#include <fstream>
 #include <ostream>
 
 namespace {
@@ -106,9 +107,17 @@ ZenIStream& ZenIStream::operator>>(ZenColor*& color)
     return *this;
 }
 
-void ZenSkipColor(ZenIStream& in)
+ZenColor* ZenReadMaterialFile(ZenDirector* director, const char* path, unsigned long index)
 {
-    readColor(in, nullptr);
+    std::ifstream file(path);
+    ZenIStream in(director, file);
+    in.nextItem();
+    unsigned long count = 0;
+    if (!ZenReadNumber(file, count) || index >= count)
+        return nullptr;
+    for (unsigned long i = 0; i < index && file.good(); ++i)
+        readColor(in, nullptr); // made and deleted again, it could take along an equal one that somebody has
+    return readColor(in, director);
 }
 
 ZenIStream& ZenIStream::operator>>(ZenRGB& rgb)

@@ -1,9 +1,9 @@
 // Images: those that were read from a file are saved by its name, the others with their pixels.
 
-#include "display/picturefile.h"
-#include "stream/lexis.h"
+#include "display/picture_file.h"
+#include "foundation/lexis.h"
 #include "stream/line.h"
-#include "stream/namedfiles.h"
+#include "stream/named_files.h"
 
 #include <zen/director.h>
 #include <zen/image.h>

@@ -1,7 +1,7 @@
 // The frame of a file, as it is read.
 
-#include "stream/format.h"
-#include "stream/lexis.h"
+#include "foundation/classic_format.h"
+#include "foundation/lexis.h"
 #include "stream/numbers.h"
 
 #include <zen/actor.h>

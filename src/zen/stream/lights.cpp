@@ -1,6 +1,6 @@
 // Lights and the environment of 3D scenes.
 
-#include "stream/lexis.h"
+#include "foundation/lexis.h"
 
 #include <zen/director.h>
 #include <zen/light.h>

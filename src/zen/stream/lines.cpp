@@ -1,9 +1,9 @@
 // The fields of a record: a line for each, which begins with the name of the value's type.
 
-#include "foundation/text.h"
-#include "stream/lexis.h"
+#include "foundation/copy_text.h"
+#include "foundation/lexis.h"
 #include "stream/line.h"
-#include "stream/namedfiles.h"
+#include "stream/named_files.h"
 #include "stream/plain.h"
 
 #include <zen/canvas.h>

@@ -3,10 +3,12 @@
 
 #include "display/state.h"
 #include "stream/line.h"
-#include "stream/namedfiles.h"
+#include "stream/named_files.h"
 #include "stream/shared.h"
 
+#include <zen/cursor.h>
 #include <zen/font.h>
+#include <zen/line_style.h>
 #include <zen/makeup.h>
 #include <zen/pattern.h>
 

@@ -1,6 +1,6 @@
 // The frame of a file: its head, its numbered records and its end.
 
-#include "stream/format.h"
+#include "foundation/classic_format.h"
 #include "stream/line.h"
 #include "stream/numbers.h"
 

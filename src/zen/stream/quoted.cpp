@@ -1,6 +1,6 @@
 // Texts in double quotes.
 
-#include "stream/lexis.h"
+#include "foundation/lexis.h"
 
 #include <zen/font.h>
 #include <zen/stream.h>

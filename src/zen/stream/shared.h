@@ -1,6 +1,6 @@
 #pragma once
 
-#include "stream/lexis.h"
+#include "foundation/lexis.h"
 #include "stream/numbers.h"
 
 #include <zen/report.h>

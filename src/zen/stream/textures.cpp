@@ -1,6 +1,6 @@
 // Textures, which are shared between makeups as makeups are between actors.
 
-#include "display/texturetable.h"
+#include "display/texture_table.h"
 #include "stream/line.h"
 #include "stream/plain.h"
 #include "stream/shared.h"

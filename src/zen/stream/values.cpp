@@ -1,6 +1,6 @@
 // The plain numbers of the value types.
 
-#include "stream/lexis.h"
+#include "foundation/lexis.h"
 #include "stream/plain.h"
 
 #include <ostream>

@@ -1,4 +1,4 @@
-#include "display/picturefile.h"
+#include "display/picture_file.h"
 #include "display/pixels.h"
 #include "display/x11/context.h"
 

@@ -1,10 +1,12 @@
 #include "display/state.h"
 #include "display/x11/context.h"
 #include "display/x11/range.h"
-#include "foundation/scratch.h"
+#include "foundation/scratch_array.h"
 
 #include <zen/canvas.h>
+#include <zen/cursor.h>
 #include <zen/font.h>
+#include <zen/line_style.h>
 #include <zen/makeup.h>
 #include <zen/outline.h>
 #include <zen/pattern.h>

@@ -1,6 +1,6 @@
 #include "display/dispatch.h"
 #include "display/state.h"
-#include "display/x11/timerqueue.h"
+#include "display/x11/timer_queue.h"
 
 #include <zen/loop.h>
 #include <zen/player.h>

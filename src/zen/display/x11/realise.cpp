@@ -1,12 +1,14 @@
 // What the X server makes for a resource, and gives up again.
 
 #include "display/channels.h"
-#include "display/x11/cursorshapes.h"
+#include "display/x11/cursor_shapes.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>
+#include <zen/cursor.h>
 #include <zen/director.h>
 #include <zen/font.h>
+#include <zen/line_style.h>
 #include <zen/pattern.h>
 #include <zen/report.h>
 

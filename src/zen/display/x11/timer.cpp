@@ -1,7 +1,8 @@
-#include "display/x11/timerqueue.h"
+#include "display/x11/timer_queue.h"
 
 #include <zen/director.h>
 #include <zen/loop.h>
+#include <zen/timer.h>
 #include <zen/watch.h>
 
 #include <algorithm>

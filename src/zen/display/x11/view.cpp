@@ -1,8 +1,10 @@
 #include "display/state.h"
-#include "display/viewhandlers.h"
+#include "display/view_handlers.h"
 #include "display/whole.h"
 
+#include <zen/cursor.h>
 #include <zen/font.h>
+#include <zen/line_style.h>
 #include <zen/makeup.h>
 #include <zen/pattern.h>
 #include <zen/watch.h>

@@ -1,4 +1,4 @@
-#include "display/x11/servercolors.h"
+#include "display/x11/server_colors.h"
 
 #include "display/channels.h"
 #include "display/state.h"

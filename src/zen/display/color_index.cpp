@@ -1,4 +1,4 @@
-#include "display/colorindex.h"
+#include "display/color_index.h"
 
 #include <zen/color.h>
 

@@ -1,4 +1,4 @@
-#include "images/bitmapcolors.h"
+#include "images/bitmap_colors.h"
 
 #include "display/channels.h"
 #include "display/whole.h"

@@ -1,4 +1,4 @@
-#include "display/x11/cursorshapes.h"
+#include "display/x11/cursor_shapes.h"
 
 #include <X11/cursorfont.h>
 

@@ -1,4 +1,4 @@
-#include "display/vectorfont.h"
+#include "display/vector_font.h"
 #include "fixture.h"
 
 #include <zen/font.h>

@@ -1,4 +1,4 @@
-#include "display/texturetable.h"
+#include "display/texture_table.h"
 
 #include <algorithm>
 #include <array>

@@ -1,7 +1,7 @@
 // The views of a director, by window.
 
 #include "display/state.h"
-#include "foundation/tableitems.h"
+#include "foundation/table_items.h"
 
 #include <zen/view.h>
 

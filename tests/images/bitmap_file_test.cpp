@@ -4,7 +4,7 @@
 
 #include <support/folder.h>
 
-#include <zen/bitmapfile.h>
+#include <zen/bitmap_file.h>
 #include <zen/canvas.h>
 #include <zen/makeup.h>
 

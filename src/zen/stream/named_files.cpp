@@ -1,4 +1,4 @@
-#include "stream/namedfiles.h"
+#include "stream/named_files.h"
 
 #include <zen/director.h>
 

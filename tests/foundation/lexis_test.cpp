@@ -1,4 +1,4 @@
-#include "stream/lexis.h"
+#include "foundation/lexis.h"
 
 #include <zen/stream.h>
 

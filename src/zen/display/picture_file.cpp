@@ -1,4 +1,4 @@
-#include "display/picturefile.h"
+#include "display/picture_file.h"
 
 #include <zen/director.h>
 

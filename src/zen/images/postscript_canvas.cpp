@@ -1,14 +1,14 @@
 // The document and its drawing attributes.
 
+#include "foundation/classic_format.h"
 #include "images/grey.h"
 #include "images/prolog.h"
-#include "stream/format.h"
 
 #include <zen/color.h>
 #include <zen/director.h>
 #include <zen/font.h>
+#include <zen/line_style.h>
 #include <zen/makeup.h>
-#include <zen/pattern.h>
 #include <zen/postscript.h>
 #include <zen/report.h>
 

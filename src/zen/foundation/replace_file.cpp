@@ -1,4 +1,4 @@
-#include "foundation/replacefile.h"
+#include "foundation/replace_file.h"
 
 #include <filesystem>
 #include <fstream>

@@ -1,6 +1,6 @@
 // Bitmaps by name: one that was read before, or a file in one of the formats that the library knows.
 
-#include <zen/bitmapfile.h>
+#include <zen/bitmap_file.h>
 #include <zen/canvas.h>
 #include <zen/director.h>
 

@@ -4,6 +4,7 @@
 #include "display/x11/context.h"
 
 #include <zen/color.h>
+#include <zen/line_style.h>
 #include <zen/makeup.h>
 #include <zen/pattern.h>
 

@@ -1,4 +1,4 @@
-#include "foundation/pattern.h"
+#include "foundation/pattern_data.h"
 
 void ZenFillPattern(ZenPatternData& data, std::span<const unsigned short> rows)
 {

@@ -1,6 +1,6 @@
 #include <zen/canvas.h>
 #include <zen/director.h>
-#include <zen/pattern.h>
+#include <zen/line_style.h>
 
 ZenLineStyle::ZenLineStyle(ZenDirector* director, unsigned short count, const unsigned char* dashes,
                            unsigned short offset, unsigned short mask) :

@@ -1,4 +1,4 @@
-#include "display/viewhandlers.h"
+#include "display/view_handlers.h"
 
 void ZenView::onExpose(ExposeCallback function, void* data)
 {

@@ -1,7 +1,7 @@
 // Picture files in the portable formats P1 to P6, and in this library's own V1 to V8: with alpha, and the bottom row
 // first, as in memory.
 
-#include "display/picturefile.h"
+#include "display/picture_file.h"
 #include "display/state.h"
 
 #include <zen/image.h>

@@ -1,4 +1,4 @@
-#include "display/makeuptable.h"
+#include "display/makeup_table.h"
 
 #include <zen/makeup.h>
 

@@ -1,9 +1,9 @@
 // How a director finds fonts.
 
-#include "display/fontnames.h"
+#include "display/font_names.h"
 #include "display/state.h"
-#include "display/x11/serverfonts.h"
-#include "foundation/scratch.h"
+#include "display/x11/server_fonts.h"
+#include "foundation/scratch_array.h"
 
 #include <zen/font.h>
 #include <zen/report.h>

@@ -1,5 +1,5 @@
 #include "display/state.h"
-#include "foundation/files.h"
+#include "foundation/file_in_folder.h"
 
 #include <zen/files.h>
 

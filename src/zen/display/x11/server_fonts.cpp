@@ -1,4 +1,4 @@
-#include "display/x11/serverfonts.h"
+#include "display/x11/server_fonts.h"
 
 #include <X11/Xlib.h>
 
