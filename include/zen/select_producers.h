@@ -100,7 +100,6 @@ private:
     void drag3d(const ZenEvent& event);
     void release3d();
     Zen3dPoint placeUnder(const ZenEvent& event) const;
-    float depthUnder(const Zen2dPoint& pointer, const ZenActor* actor) const;
 
     float m_depth = 0; // of the place that was pressed, on the screen
     Zen3dPoint m_start3d, m_current3d;

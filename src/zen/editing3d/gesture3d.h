@@ -4,6 +4,7 @@
 
 #include <zen/director.h>
 #include <zen/dragger.h>
+#include <zen/pick.h>
 #include <zen/producer.h>
 #include <zen/scene.h>
 #include <zen/theater.h>
@@ -32,6 +33,17 @@ inline ZenGrabbed ZenGrab(const ZenProducer& producer, const ZenEvent& event, co
     if (!actor || !actor->isSelected() || !actor->isResizeable())
         return {};
     return {actor, actor->dragger3d(pointer, &scene->toScreen(actor), &scene->fromScreen(actor))};
+}
+
+// On the screen: of the place of the actor that is pressed, or of its middle where that is only a handle.
+inline float ZenDepthUnder(const Zen2dPoint& pointer, const ZenActor* actor, const ZenScene* scene)
+{
+    const Zen3dVolume box = actor->bbox3d(1);
+    Zen3dPoint place = box.origin + box.size * 0.5f;
+    if (actor->contains3d(pointer, scene))
+        place = scene->director()->pick3dRecord().point;
+    scene->toScreen(actor).apply(place);
+    return place.z;
 }
 
 inline Zen3dMatrix ZenMatrixOf(const ZenActor* actor)

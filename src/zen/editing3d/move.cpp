@@ -1,6 +1,5 @@
 #include "editing3d/gesture3d.h"
 
-#include <zen/pick.h>
 #include <zen/select_producers.h>
 
 #include <cmath>
@@ -33,17 +32,6 @@ Zen3dPoint ZenMoveProducer::placeUnder(const ZenEvent& event) const
     return place;
 }
 
-// On the screen. A handle may be found far from the actor that it belongs to.
-float ZenMoveProducer::depthUnder(const Zen2dPoint& pointer, const ZenActor* actor) const
-{
-    const Zen3dVolume box = actor->bbox3d(1);
-    Zen3dPoint place = box.origin + box.size * 0.5f;
-    if (actor->contains3d(pointer, scene()))
-        place = director()->pick3dRecord().point;
-    scene()->toScreen(actor).apply(place);
-    return place.z;
-}
-
 unsigned long ZenMoveProducer::press3d(const ZenEvent& event)
 {
     abort(); // in case the last release was lost
@@ -61,7 +49,7 @@ unsigned long ZenMoveProducer::press3d(const ZenEvent& event)
     if (actor->isMoveable()) {
         m_actor = actor;
         m_dragging = true;
-        m_depth = depthUnder({event.x, event.y}, actor);
+        m_depth = ZenDepthUnder({event.x, event.y}, actor, scene());
         m_start3d = m_current3d = placeUnder(event);
     }
     if (!m_wasSelected)

@@ -1,26 +1,13 @@
 // What the roles that move and resize actors do in scenes.
 
-#include <zen/director.h>
+#include "editing3d/gesture3d.h"
+
 #include <zen/outline.h>
-#include <zen/pick.h>
 #include <zen/role.h>
-#include <zen/scene.h>
-#include <zen/theater.h>
 
 #include <cmath>
 
 namespace {
-
-// On the screen: of the place that is pressed, or of its middle where that is only a handle.
-float depthOf(ZenActor* actor, const ZenEvent& event, const ZenScene* scene)
-{
-    const Zen3dVolume box = actor->bbox3d(1);
-    Zen3dPoint place = box.origin + box.size * 0.5f;
-    if (actor->contains3d({event.x, event.y}, scene))
-        place = scene->director()->pick3dRecord().point;
-    scene->toScreen(actor).apply(place);
-    return place.z;
-}
 
 // Around the centre of the box, with a corner at the point. Along an axis that runs straight at the viewer a pointer
 // cannot say how large anything should be: there it stays as it is.
@@ -61,7 +48,7 @@ unsigned long ZenMoveRole::input3d(ZenActor* actor, const ZenEvent& event, ZenTh
     }
 
     if (event.type == ZenButtonDown)
-        m_depth = depthOf(actor, event, scene);
+        m_depth = ZenDepthUnder({event.x, event.y}, actor, scene);
     Zen3dPoint place = theater->snapToGrid(event.x, event.y, scene, actor->isInvariant());
     place.z = m_depth;
     scene->fromScreen(actor).apply(place);
