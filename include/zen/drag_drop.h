@@ -2,6 +2,40 @@
 
 #include <zen/role.h>
 
+class ZenView;
+
+// What dragging out of windows and out of scenes has in common: from the press to the release the actor's ghost follows
+// the pointer over the whole screen. Positions are those of the top left corner of the actor's box there.
+class ZenDragDropRole : public ZenRole {
+public:
+    virtual void checkPosition(Zen2dPoint& position); // may change it
+
+    ZenWatch<ZenActor> dragged; // in place of the actor that is pressed; null: that one
+
+protected:
+    ZenDragDropRole();
+
+    bool begins(const ZenEvent& event) const;
+    void begin(ZenActor* actor, const Zen2dRect& box, ZenView* window, const ZenEvent& event); // the box is in there
+    unsigned long goOn(const ZenEvent& event);
+
+    virtual void showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position) = 0;
+    virtual void drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer) = 0; // outside its window
+
+    static bool isOver(const ZenView* window, const Zen2dPoint& point); // of the screen
+
+private:
+    bool isDragging() const { return m_actor && m_window; } // not if one of the two has gone meanwhile
+    void follow(const ZenEvent& event);
+    void release();
+    void stop();
+
+    ZenWatch<ZenActor> m_actor;
+    ZenWatch<ZenView> m_window;
+    Zen2dPoint m_position, m_offset; // of the pointer, from the corner
+    ZenGhost m_ghost;
+};
+
 // "DragDrop2d": the actor can be dragged out of its window and dropped on another one. What that does is up to a
 // derived role with its own className(), which is registered like every role:
 //
@@ -14,36 +48,27 @@
 //     ZenRegisterRoleInstance(role);
 //     role->target = trash; // a stage
 //     actor->setRole("ToTheTrash");
-class Zen2dDragDropRole : public ZenRole {
+class Zen2dDragDropRole : public ZenDragDropRole {
 public:
     Zen2dDragDropRole();
 
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 
-    // The position is that of the top left corner of the actor's box, on the screen.
     virtual void doIt(ZenStage* target, ZenActor* actor, const Zen2dPoint& position); // may delete each of them
-    virtual void checkPosition(Zen2dPoint& position);                                 // may change it
 
     void ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint& position); // a second time erases it
     unsigned long inTarget(const Zen2dPoint& point) const;                    // a point of the screen
 
-    ZenWatch<ZenActor> dragged; // in place of the actor that is pressed; null: that one
-    ZenWatch<ZenStage> target;  // the only one that takes drops
-    long ghostMode = 0;         // what follows the pointer: 0 the actor, 1 its outline, else nothing
+    ZenWatch<ZenStage> target; // the only one that takes drops
+    long ghostMode = 0;        // what follows the pointer: 0 the actor, 1 its outline, else nothing
 
 private:
-    bool isDragging() const;
-    void begin(ZenActor* actor, const ZenEvent& event, ZenStage* stage);
-    void follow(const ZenEvent& event);
-    void drop();
-    void stop();
+    void showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position) override;
+    void drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer) override;
     void drawGhost(const ZenStage* stage, ZenActor* actor, const Zen2dPoint& position) const;
 
-    ZenWatch<ZenActor> m_actor; // under way
-    ZenWatch<ZenStage> m_source;
-    Zen2dPoint m_position, m_offset; // of the pointer, from the corner
-    ZenGhost m_ghost;
+    ZenStage* m_source = nullptr; // of the drag under way
 };
 
 using zeninitZen2dDragDropRole = ZenRoleRegistration<Zen2dDragDropRole>;

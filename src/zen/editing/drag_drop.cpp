@@ -19,22 +19,38 @@ void putOutHighlight(const ZenDirector* director)
         theater->setHighlighted({0, 0}, nullptr);
 }
 
-bool isOver(const ZenStage* stage, const Zen2dPoint& point) // of the screen
-{
-    const Zen2dRect window = stage->globalBBox();
-    return stage->bboxVisible().contains(Zen2dPoint(point.x - window.x, point.y - window.y));
-}
-
 } // namespace
 
-Zen2dDragDropRole::Zen2dDragDropRole() = default;
+ZenDragDropRole::ZenDragDropRole() = default;
 
-unsigned long Zen2dDragDropRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
+void ZenDragDropRole::checkPosition(Zen2dPoint&) {}
+
+bool ZenDragDropRole::isOver(const ZenView* view, const Zen2dPoint& point)
+{
+    if (!view)
+        return false;
+    const Zen2dRect window = view->globalBBox();
+    return view->bboxVisible().contains(Zen2dPoint(point.x - window.x, point.y - window.y));
+}
+
+bool ZenDragDropRole::begins(const ZenEvent& event) const
+{
+    return (event.type == ZenButtonDown || event.type == ZenMultiClick) && !isDragging();
+}
+
+void ZenDragDropRole::begin(ZenActor* actor, const Zen2dRect& box, ZenView* window, const ZenEvent& event)
+{
+    m_actor = actor;
+    m_window = window;
+    m_offset = {event.x - box.x, event.y - box.y};
+    follow(event);
+}
+
+unsigned long ZenDragDropRole::goOn(const ZenEvent& event)
 {
     switch (event.type) {
     case ZenButtonDown:
-        if (!isDragging())
-            begin(dragged ? dragged.get() : actor, event, stage);
+    case ZenMultiClick:
         return 1;
     case ZenButtonDragged:
         if (isDragging())
@@ -42,7 +58,7 @@ unsigned long Zen2dDragDropRole::input2d(ZenActor* actor, const ZenEvent& event,
         return 1;
     case ZenButtonUp:
         if (isDragging())
-            drop();
+            release();
         return 1;
     case ZenFocusOut: // the rest of the drag goes to another actor
         stop();
@@ -52,47 +68,54 @@ unsigned long Zen2dDragDropRole::input2d(ZenActor* actor, const ZenEvent& event,
     }
 }
 
-// Not if one of the two has gone meanwhile.
-bool Zen2dDragDropRole::isDragging() const
-{
-    return m_actor && m_source;
-}
-
-void Zen2dDragDropRole::begin(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
-{
-    const Zen2dRect box = actor->bbox2d(stage->transformer());
-    m_actor = actor;
-    m_source = stage;
-    m_offset = {event.x - box.x, event.y - box.y};
-    follow(event);
-}
-
-void Zen2dDragDropRole::follow(const ZenEvent& event)
+void ZenDragDropRole::follow(const ZenEvent& event)
 {
     m_ghost.hide();
     m_position = {event.rootX - m_offset.x, event.rootY - m_offset.y};
     checkPosition(m_position);
-    putOutHighlight(m_source->director());
-    m_ghost.show(
-        m_source.get(), m_actor.get(), [this] { drawGhost(m_source.get(), m_actor.get(), m_position); },
-        ZenGhost::Over::Screen);
+    showGhost(m_ghost, m_actor.get(), m_position);
 }
 
-void Zen2dDragDropRole::drop()
+void ZenDragDropRole::release()
 {
     ZenActor* const actor = m_actor.get();
-    const ZenStage* const source = m_source.get();
+    const ZenView* const window = m_window.get();
     stop();
-    const Zen2dPoint pointer(m_position.x + m_offset.x, m_position.y + m_offset.y);
-    if (!isOver(source, m_position) && inTarget(pointer))
-        doIt(target.get(), actor, m_position);
+    if (!isOver(window, m_position))
+        drop(actor, m_position, {m_position.x + m_offset.x, m_position.y + m_offset.y});
 }
 
-void Zen2dDragDropRole::stop()
+void ZenDragDropRole::stop()
 {
     m_ghost.hide();
     m_actor = nullptr;
-    m_source = nullptr;
+    m_window = nullptr;
+}
+
+Zen2dDragDropRole::Zen2dDragDropRole() = default;
+
+unsigned long Zen2dDragDropRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
+{
+    if (begins(event)) {
+        ZenActor* const taken = dragged ? dragged.get() : actor;
+        m_source = stage;
+        begin(taken, taken->bbox2d(stage->transformer()), stage, event);
+    }
+    return goOn(event);
+}
+
+void Zen2dDragDropRole::showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position)
+{
+    ZenStage* const stage = m_source;
+    putOutHighlight(stage->director());
+    ghost.show(
+        stage, actor, [=, this] { drawGhost(stage, actor, position); }, ZenGhost::Over::Screen);
+}
+
+void Zen2dDragDropRole::drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer)
+{
+    if (inTarget(pointer))
+        doIt(target.get(), actor, position);
 }
 
 const char* Zen2dDragDropRole::className() const
@@ -101,8 +124,6 @@ const char* Zen2dDragDropRole::className() const
 }
 
 void Zen2dDragDropRole::doIt(ZenStage*, ZenActor*, const Zen2dPoint&) {}
-
-void Zen2dDragDropRole::checkPosition(Zen2dPoint&) {}
 
 unsigned long Zen2dDragDropRole::inTarget(const Zen2dPoint& point) const
 {

@@ -20,14 +20,6 @@ Zen2dRect boxIn(const ZenScene* scene, const ZenActor* actor)
     return covered.box;
 }
 
-bool isOver(const ZenView* view, const Zen2dPoint& point) // of the screen
-{
-    if (!view)
-        return false;
-    const Zen2dRect window = view->globalBBox();
-    return view->bboxVisible().contains(Zen2dPoint(point.x - window.x, point.y - window.y));
-}
-
 // A shape is known by what it shows.
 const char* nameOf(const ZenActor* actor)
 {
@@ -43,74 +35,32 @@ const char* Zen3dDragDropRole::className() const
     return "DragDrop3d";
 }
 
-unsigned long Zen3dDragDropRole::input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene)
+unsigned long Zen3dDragDropRole::input3d(ZenActor* actor, const ZenEvent& event, ZenTheater*, ZenScene* scene)
 {
     if (event.code == ZenButton3)
         return 0;
-    switch (event.type) {
-    case ZenMultiClick:
-        return input3d(actor, asPress(event), theater, scene);
-    case ZenButtonDown:
-        if (!isDragging())
-            begin(dragged ? dragged.get() : actor, event, scene);
-        return 1;
-    case ZenButtonDragged:
-        if (isDragging())
-            follow(event);
-        return 1;
-    case ZenButtonUp:
-        if (isDragging())
-            drop();
-        return 1;
-    case ZenFocusOut: // the rest of the drag goes to another actor
-        stop();
-        return 0;
-    default:
-        return 0;
+    if (begins(event)) {
+        ZenActor* const taken = dragged ? dragged.get() : actor;
+        m_scene = scene;
+        begin(taken, boxIn(scene, taken), scene->window(), event);
     }
+    return goOn(event);
 }
 
-void Zen3dDragDropRole::begin(ZenActor* actor, const ZenEvent& event, ZenScene* scene)
+void Zen3dDragDropRole::showGhost(ZenGhost& over, ZenActor* actor, const Zen2dPoint& position)
 {
-    const Zen2dRect box = boxIn(scene, actor);
-    m_actor = actor;
-    m_scene = scene;
-    m_offset = {event.x - box.x, event.y - box.y};
-    follow(event);
+    ZenScene* const scene = m_scene;
+    over.show(
+        scene, actor, [=, this] { ghost(scene->getTheater(), scene, actor, position); }, ZenGhost::Over::Screen);
 }
 
-void Zen3dDragDropRole::follow(const ZenEvent& event)
+void Zen3dDragDropRole::drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer)
 {
-    m_ghost.hide();
-    m_position = {event.rootX - m_offset.x, event.rootY - m_offset.y};
-    checkPosition(m_position);
-    auto* const scene = static_cast<ZenScene*>(m_scene.get());
-    m_ghost.show(
-        scene, m_actor.get(), [=, this] { ghost(scene->getTheater(), scene, m_actor.get(), m_position); },
-        ZenGhost::Over::Screen);
-}
-
-void Zen3dDragDropRole::drop()
-{
-    ZenActor* const actor = m_actor.get();
-    const auto* const scene = static_cast<const ZenScene*>(m_scene.get());
-    stop();
-    if (isOver(scene->window(), m_position))
-        return;
-    if (const ZenScene* const there = inTarget({m_position.x + m_offset.x, m_position.y + m_offset.y}))
-        doIt(target.get(), there, actor, m_position);
-}
-
-void Zen3dDragDropRole::stop()
-{
-    m_ghost.hide();
-    m_actor = nullptr;
-    m_scene = nullptr;
+    if (const ZenScene* const there = inTarget(pointer))
+        doIt(target.get(), there, actor, position);
 }
 
 void Zen3dDragDropRole::doIt(ZenTheater*, const ZenScene*, ZenActor*, const Zen2dPoint&) {}
-
-void Zen3dDragDropRole::checkPosition(Zen2dPoint&) {}
 
 ZenScene* Zen3dDragDropRole::inTarget(const Zen2dPoint& point) const
 {
