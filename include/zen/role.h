@@ -126,6 +126,7 @@ public:
     unsigned long direct = 1; // 0: the outline
 
 protected:
+    bool concerns(const ZenActor* actor, const ZenEvent& event);
     void stop();
 
     ZenWatch<ZenActor> m_moving;
@@ -149,6 +150,7 @@ public:
     virtual void ghost3d(const Zen3dVolume& volume, ZenTheater* theater, ZenScene* scene, ZenActor* actor);
 
 protected:
+    bool concerns(const ZenActor* actor, const ZenEvent& event);
     void stop();
 
     ZenWatch<ZenActor> m_reshaping;

@@ -2,6 +2,7 @@
 
 #include <zen/cast.h>
 #include <zen/geometry3d.h>
+#include <zen/watch.h>
 
 #include <iosfwd>
 #include <unordered_map>
@@ -113,13 +114,15 @@ private:
     void tellAfterCopy(const ZenScene* scene, const Zen2dRegion* region);
     void drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned long erase);
     void drawLayers(ZenScene* scene, const Zen2dRegion& region);
-    void exposeProducer(const ZenScene* scene, const Zen2dRegion* part);
+    void noteRedrawn(ZenScene* scene, const Zen2dRegion& region);
+    void exposeProducers();
     void drawByDepth(ZenScene* scene, const std::vector<ZenActor*>& actors) const;
     bool wantsWholeRedraws(const ZenScene* scene) const;
     template<class Tell>
     void tellHooks(Tell tell);
     template<class Tell>
     void tellHooks(const ZenScene* scene, Tell tell);
+    bool replace(ZenProducer* installed, ZenProducer* producer);
     void tellProducer(ZenProducer* now, ZenProducer* before);
     bool readContents(ZenIStream& in, int layer);
     friend class ZenProducer;
@@ -155,7 +158,12 @@ private:
     std::unordered_map<const ZenScene*, SceneLayers> m_sceneLayers;
 
     unsigned int m_drawing = 0; // how many brackets are open
-    unsigned int m_redraws = 0; // of its scenes, under way
+    unsigned int m_redraws = 0; // of its scenes, under way: a hook may draw, too
+    struct Redrawn {
+        ZenWatch<ZenActor> scene;
+        Zen2dRegion area;
+    };
+    std::vector<Redrawn> m_redrawn; // since the first of them began
     ZenList m_hooks;
     std::unordered_map<const ZenScene*, ZenProducer*> m_producers;
 };

@@ -80,6 +80,24 @@ TEST_F(TheaterTest, WhatAProducerShowsStaysWholeWhenAnActorChanges)
     EXPECT_EQ(picture(), during);
     theater->drawAll(nullptr, 1);
     EXPECT_EQ(picture(), during);
+
+    struct Another : ZenTheaterHook { // that draws a part once more, while the first one is drawn
+        void afterCopy(const ZenScene* view, const Zen2dRegion*) override
+        {
+            if (std::exchange(isDone, true))
+                return;
+            const Zen2dRegion part(Zen2dRect(10, 10, 40, 20));
+            theater()->drawAll(const_cast<ZenScene*>(view), &part, 1);
+        }
+        unsigned long deletedByTheater() const override { return 0; }
+        bool isDone = false;
+    } another;
+    theater->install(&another);
+    const Zen2dRegion corner(Zen2dRect(15, 15, 40, 20));
+    theater->drawAll(scene, &corner, 1);
+    EXPECT_TRUE(another.isDone);
+    EXPECT_EQ(picture(), during);
+    theater->remove(&another);
     outline->expose3d(nullptr);
     EXPECT_EQ(picture(), before);
 }

@@ -30,14 +30,11 @@ unsigned long ZenMoveRole::input3d(ZenActor* actor, const ZenEvent& event, ZenTh
 {
     if (event.type == ZenMultiClick)
         return input3d(actor, asPress(event), theater, scene);
-    const bool isMoving = m_moving.get() == actor;
-    if (event.type == ZenFocusOut && isMoving) // the rest of the drag goes to another actor
-        stop();
-    if (!answersTo(event))
+    if (!concerns(actor, event))
         return 0;
     if (!actor->isMoveable())
         return 1;
-    if (event.type != ZenButtonDown && !isMoving)
+    if (event.type != ZenButtonDown && m_moving.get() != actor)
         return 0;
 
     if (event.type == ZenButtonUp && !direct) {
@@ -97,12 +94,7 @@ unsigned long ZenReshapeRole::input3d(ZenActor* actor, const ZenEvent& event, Ze
 {
     if (event.type == ZenMultiClick)
         return input3d(actor, asPress(event), theater, scene);
-    const bool isReshaping = m_reshaping.get() == actor;
-    if (event.type == ZenFocusOut && isReshaping) // the rest of the drag goes to another actor
-        stop();
-    if (!answersTo(event))
-        return 0;
-    if (event.type != ZenButtonDown && !isReshaping)
+    if (!concerns(actor, event))
         return 0;
 
     if (event.type == ZenButtonUp) {

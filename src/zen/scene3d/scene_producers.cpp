@@ -108,14 +108,8 @@ void ZenTheater::setProducer(ZenProducer* producer)
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenProducer> next(producer), before(installed);
     setFocus(nullptr);
-    if (exists && before)
-        before->abort();
-    if (!exists || !next)
+    if (!exists || !next || !replace(before.get(), producer))
         return;
-    if (before)
-        before->setTheater(nullptr);
-    producer->setTheater(this);
-    m_producers[producer->scene()] = producer;
     producer->init();
     if (exists && !isDying())
         producerChanged(next.get(), before.get());
@@ -130,17 +124,25 @@ void ZenTheater::pushProducer(ZenProducer* producer)
     ZenProducer* const installed = getProducer(producer->scene());
     if (installed == producer)
         return;
+    const ZenWatch<ZenProducer> before(installed);
+    if (replace(installed, producer))
+        producer->m_previous = before.get();
+}
+
+// False when one of them, or the theater, has gone with what was under way.
+bool ZenTheater::replace(ZenProducer* installed, ZenProducer* producer)
+{
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenProducer> next(producer), before(installed);
     if (before)
         before->abort();
     if (!exists || !next)
-        return;
+        return false;
     if (before)
         before->setTheater(nullptr);
     producer->setTheater(this);
-    producer->m_previous = before.get();
     m_producers[producer->scene()] = producer;
+    return true;
 }
 
 void ZenTheater::remove(ZenProducer* producer)

@@ -185,22 +185,39 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     if (counts)
         ZenForceImmediateMode(forced);
     if (exists && target)
-        exposeProducer(scene, scene->drawsPart() ? &region : nullptr);
-    if (exists)
-        --m_redraws;
+        noteRedrawn(scene, region);
+    if (exists && --m_redraws == 0)
+        exposeProducers();
     ZenGhost::follow();
 }
 
-// What it shows lies over the window: where that was not redrawn, it is still there.
-void ZenTheater::exposeProducer(const ZenScene* scene, const Zen2dRegion* part)
+// A hook may have redrawn another part meanwhile: drawn once for each of the two, what a producer shows would vanish
+// where they overlap.
+void ZenTheater::noteRedrawn(ZenScene* scene, const Zen2dRegion& region)
 {
-    ZenProducer* const producer = getProducer(scene);
-    if (!producer)
-        return;
-    std::optional<ZenDrawingScope> drawing;
-    if (scene->window())
-        drawing.emplace(scene->window(), part);
-    producer->expose3d(part);
+    const auto isIts = [=](const Redrawn& redrawn) { return redrawn.scene.get() == scene; };
+    const auto known = std::find_if(m_redrawn.begin(), m_redrawn.end(), isIts);
+    if (known == m_redrawn.end())
+        m_redrawn.push_back({ZenWatch<ZenActor>(scene), region});
+    else
+        for (unsigned short i = 0; i < region.count; ++i)
+            known->area.append(region.rectangle(i));
+}
+
+// What they show lies over the window: where that was not redrawn, it is still there.
+void ZenTheater::exposeProducers()
+{
+    for (const Redrawn& redrawn : std::exchange(m_redrawn, {})) {
+        const auto* const scene = static_cast<const ZenScene*>(redrawn.scene.get());
+        ZenProducer* const producer = scene ? getProducer(scene) : nullptr;
+        if (!producer)
+            continue;
+        const Zen2dRegion* const part = redrawn.area.contains(scene->viewRect()) ? nullptr : &redrawn.area;
+        std::optional<ZenDrawingScope> drawing;
+        if (scene->window())
+            drawing.emplace(scene->window(), part);
+        producer->expose3d(part);
+    }
 }
 
 void ZenTheater::drawLayers(ZenScene* scene, const Zen2dRegion& region)

@@ -21,14 +21,11 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
 {
     if (event.type == ZenMultiClick)
         return input2d(actor, asPress(event), stage);
-    const bool isMoving = m_moving.get() == actor;
-    if (event.type == ZenFocusOut && isMoving) // the rest of the drag goes to another actor
-        stop();
-    if (!answersTo(event))
+    if (!concerns(actor, event))
         return 0;
     if (!actor->isMoveable())
         return 1;
-    if (event.type != ZenButtonDown && !isMoving)
+    if (event.type != ZenButtonDown && m_moving.get() != actor)
         return 0;
 
     if (event.type == ZenButtonUp) {
@@ -52,6 +49,13 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
         m_ghost.show(stage, actor, [=, this] { ghost2d(stage, actor); });
     }
     return 1;
+}
+
+bool ZenMoveRole::concerns(const ZenActor* actor, const ZenEvent& event)
+{
+    if (event.type == ZenFocusOut && m_moving.get() == actor) // the rest of the drag goes to another actor
+        stop();
+    return answersTo(event);
 }
 
 void ZenMoveRole::stop()

@@ -26,12 +26,7 @@ unsigned long ZenReshapeRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
 {
     if (event.type == ZenMultiClick)
         return input2d(actor, asPress(event), stage);
-    const bool isReshaping = m_reshaping.get() == actor;
-    if (event.type == ZenFocusOut && isReshaping) // the rest of the drag goes to another actor
-        stop();
-    if (!answersTo(event))
-        return 0;
-    if (event.type != ZenButtonDown && !isReshaping)
+    if (!concerns(actor, event))
         return 0;
 
     if (event.type == ZenButtonUp) {
@@ -46,6 +41,14 @@ unsigned long ZenReshapeRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
     const Zen2dRect outline = ZenTransformed(m_new, stage->transformer());
     m_ghost.show(stage, actor, [=, this] { ghost2d(outline, stage); });
     return 1;
+}
+
+bool ZenReshapeRole::concerns(const ZenActor* actor, const ZenEvent& event)
+{
+    const bool isReshaping = m_reshaping.get() == actor;
+    if (event.type == ZenFocusOut && isReshaping) // the rest of the drag goes to another actor
+        stop();
+    return answersTo(event) && (event.type == ZenButtonDown || isReshaping);
 }
 
 void ZenReshapeRole::stop()
