@@ -5,6 +5,7 @@
 #include <zen/polyline3d.h>
 #include <zen/polyline_producers.h>
 #include <zen/select_producers.h>
+#include <zen/solids3d.h>
 #include <zen/trackball_producer.h>
 
 #include <X11/keysym.h>
@@ -48,6 +49,36 @@ TEST_F(Producers3dTest, ActorsAreSelectedMovedAndReshaped)
     const Zen3dPoint eye = scene->currentCamera()->position();
     drag({{100, 100}, {140, 100}}, 2);
     EXPECT_NE(scene->currentCamera()->position(), eye); // the other buttons turn the view
+}
+
+TEST_F(Producers3dTest, EachSideOfABoxIsDraggedByItself)
+{
+    auto* const select = new ZenSelectProducer(scene);
+    theater->setProducer(select);
+    scene->currentCamera()->lookAt({1, 2, 3}, {0, 0, 0}, {0, 1, 0});
+    const struct {
+        const char* side;
+        unsigned int handle;
+        Zen3dVector lowMoves, highMoves;
+    } cases[] = {{"left", 8, {-0.1f, 0, 0}, {}}, {"right", 9, {}, {0.1f, 0, 0}},  {"bottom", 10, {0, -0.1f, 0}, {}},
+                 {"top", 11, {}, {0, 0.1f, 0}},  {"back", 12, {0, 0, -0.1f}, {}}, {"front", 13, {}, {0, 0, 0.1f}}};
+    for (const auto& c : cases)
+        for (const unsigned long direct : {0ul, 1ul}) {
+            SCOPED_TRACE(testing::Message() << c.side << direct);
+            select->reshape()->direct = direct;
+            const Zen3dVolume before({-0.25f, -0.25f, -0.25f}, {0.5f, 0.5f, 0.5f});
+            auto* const box = new Zen3dColoredBox(director.get(), before, nullptr);
+            theater->append(box, 0);
+            box->setSelected(1);
+            unsigned int count = 0;
+            Zen3dPoint from = box->draggerVertex3d(count, 1)[c.handle], to = from + c.lowMoves + c.highMoves;
+            scene->worldToScreen().apply(from);
+            scene->worldToScreen().apply(to);
+            drag({from.to2dPoint(), to.to2dPoint()});
+            expectNear(box->bbox3d(1).origin, before.origin + c.lowMoves);
+            expectNear(box->bbox3d(1).corner(), before.corner() + c.highMoves);
+            theater->remove(box, 1);
+        }
 }
 
 TEST_F(Producers3dTest, AnOutlineLeavesNothingBehind)

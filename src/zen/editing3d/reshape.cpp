@@ -166,8 +166,8 @@ Zen3dVolume ZenReshapeProducer::compute3d()
         for (std::size_t i = 0; i < std::size(sides); ++i) {
             if (m_handle != (ZenCentre | sides[i].position))
                 continue;
-            float& side = (sides[i].isHigh ? high : low).*sides[i].axis;
-            side += grip.point.*sides[i].axis - handles[8 + i].*sides[i].axis;
+            Zen3dPoint& corner = sides[i].isHigh ? high : low; // GCC 12 copies it within a larger expression
+            corner.*sides[i].axis += grip.point.*sides[i].axis - handles[8 + i].*sides[i].axis;
             isKnown = true;
         }
         if (!isKnown) {
