@@ -1,3 +1,4 @@
+#include "display/clip_scope.h"
 #include "foundation/place.h"
 #include "foundation/scratch_array.h"
 #include "gadgets/label_text.h"
@@ -19,30 +20,14 @@ ZenPosition horizontal(ZenPosition alignment)
 template<class Draw>
 void drawInside(ZenCanvas& canvas, const Zen2dRect& area, long width, long height, Draw draw)
 {
-    const bool fits = width <= area.w && height <= area.h;
-    const bool prepared = canvas.isPrepared();
-    if (fits && prepared) {
-        draw();
+    if (width <= area.w && height <= area.h && canvas.isPrepared())
+        return draw();
+    const ZenClipScope inner(&canvas, area);
+    if (!inner)
         return;
-    }
-    Zen2dRegion before;
-    canvas.getClip(before);
-    const bool hadClip = before.count && before.box.w && before.box.h;
-    Zen2dRegion clip = hadClip ? before : Zen2dRegion(area);
-    if (!fits) {
-        clip.intersection(area);
-        if (clip.box.w == 0 || clip.box.h == 0) // which a canvas takes for no clip
-            return;
-    }
-    if (!prepared)
-        canvas.prepare(nullptr); // forgets the clip, as end() does
-    if (!fits || hadClip)
-        canvas.setClip(&clip);
+    const Zen2dRegion clip = inner.clip();
+    const ZenDrawingScope drawing(&canvas, &clip);
     draw();
-    if (!prepared)
-        canvas.end();
-    if (!fits || hadClip)
-        canvas.setClip(&before);
 }
 
 void drawLine(const ZenCanvas& canvas, const ZenMakeUp* makeUp, const Zen2dPoint& point, std::string_view line,

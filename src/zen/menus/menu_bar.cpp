@@ -1,3 +1,4 @@
+#include "display/clip_scope.h"
 #include "foundation/lexis.h"
 #include "foundation/place.h"
 #include "foundation/scratch_array.h"
@@ -366,18 +367,16 @@ void ZenMenuBar::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     canvas->reliefRectangle(makeUp(), m_relief[Face], m_relief[Light], m_relief[Dark], all, m_thickness, border(),
                             nullptr);
     const Zen2dRect area = all.grown(-m_thickness - 1);
-    Zen2dRegion before;
-    canvas->getClip(before);
-    const bool hadClip = before.count;
-    Zen2dRegion clip = hadClip ? before : Zen2dRegion(area);
-    clip.intersection(area);
-    if (2u * m_thickness + 2 >= std::min(all.w, all.h) || !clip.count || clip.box.w == 0 || clip.box.h == 0)
+    if (2u * m_thickness + 2 >= std::min(all.w, all.h))
         return;
-    canvas->setClip(&clip);
+    const ZenClipScope inner(canvas, area);
+    if (!inner)
+        return;
+    const Zen2dRect seen = inner.clip().box;
     const unsigned int sides = 2 * widthOf("i");
     forEachPlace(area, [&](short index, long x, long width) {
         Zen2dRect box(ZenPlace(x, 0).x, area.y, static_cast<unsigned int>(width) + sides, area.h);
-        if (box.intersects(clip.box)) {
+        if (box.intersects(seen)) {
             if (index == m_selected)
                 canvas->reliefRectangle(makeUp(), m_relief[Face], m_relief[Light], m_relief[Dark], box, m_thickness, 1,
                                         nullptr);
@@ -386,7 +385,6 @@ void ZenMenuBar::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
             canvas->clipString(isMarked ? static_cast<ZenMakeUp*>(m_markMakeUp) : makeUp(), box,
                                ZenGetMessage(director(), m_items[index].label.orEmpty()), 0, ZenCentre, 1, nullptr);
         }
-        return x > clip.box.right();
+        return x > seen.right();
     });
-    canvas->setClip(hadClip ? &before : nullptr);
 }

@@ -1,5 +1,6 @@
 // What a popup menu is: its items, where they are and how they look.
 
+#include "display/clip_scope.h"
 #include "foundation/place.h"
 #include "foundation/scratch_array.h"
 #include "menus/pop_stage.h"
@@ -326,17 +327,10 @@ void ZenPopupMenu::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     canvas->reliefRectangle(makeUp(), m_relief[Face], m_relief[Light], m_relief[Dark], all, m_thickness, border(),
                             nullptr);
     Zen2dRect area = inside(all);
-    Zen2dRegion before;
-    canvas->getClip(before);
-    const bool hadClip = before.count;
-    Zen2dRegion clip = hadClip ? before : Zen2dRegion(area);
-    clip.intersection(area);
-    if (!canvas->isPrintDevice())
-        clip.intersection(
-            Zen2dRect(0, 0, static_cast<unsigned int>(canvas->width()), static_cast<unsigned int>(canvas->height())));
-    if (!clip.count || clip.box.w == 0 || clip.box.h == 0)
+    const ZenClipScope inner(canvas, area);
+    if (!inner)
         return;
-    canvas->setClip(&clip);
+    const Zen2dRegion clip = inner.clip();
 
     const auto [checks, arrows] = columns();
     area.x += static_cast<int>(checks);
@@ -365,5 +359,4 @@ void ZenPopupMenu::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
         }
         y += static_cast<int>(band.h);
     }
-    canvas->setClip(hadClip ? &before : nullptr);
 }

@@ -1,5 +1,6 @@
 // Where the rows and bars of a list are, and how they look.
 
+#include "display/clip_scope.h"
 #include "foundation/place.h"
 #include "stage/fit_actor.h"
 
@@ -276,16 +277,8 @@ void ZenStringList::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     const Zen2dRect rows(box.x + m_thickness + 1, box.y + m_thickness,
                          box.w > 2u * m_thickness + 2 ? box.w - 2u * m_thickness - 2 : 0,
                          box.h > 2u * m_thickness ? box.h - 2u * m_thickness : 0);
-    Zen2dRegion before;
-    canvas->getClip(before);
-    const bool hadClip = before.count;
-    Zen2dRegion clip = hadClip ? before : Zen2dRegion(rows);
-    clip.intersection(rows);
-    if (!m_items.empty() && clip.count && clip.box.w && clip.box.h) {
-        canvas->setClip(&clip);
-        drawItems(canvas, rows, clip);
-        canvas->setClip(hadClip ? &before : nullptr);
-    }
+    if (const ZenClipScope inner(canvas, rows); inner)
+        drawItems(canvas, rows, inner.clip());
     for (const ZenScrollBar* bar : {m_horizontal.get(), m_vertical.get()})
         if (bar)
             bar->draw2d(canvas, matrix);
