@@ -148,6 +148,10 @@ TEST_F(EventsTest, ButtonsHaveBitsOfTheirOwn)
     EXPECT_EQ(decode(motion).type, ZenButtonDragged);
     EXPECT_EQ(decode(motion).code, ZenButton3);
     EXPECT_EQ(decode(motion).modifiers, ZenButton1 | ZenButton3);
+    decode(button(ButtonPress, 1, Button3Mask)); // which drags from now on
+    EXPECT_EQ(decode(motion).code, ZenButton1);
+    motion.xmotion.state = Button3Mask;
+    EXPECT_EQ(decode(motion).code, ZenButton3);
     motion.xmotion.state = LockMask | Mod2Mask;
     EXPECT_EQ(decode(motion).type, ZenPointerMoved);
     EXPECT_EQ(decode(motion).code, 0);

@@ -13,9 +13,11 @@ unsigned short codeOfButton(unsigned int button)
     return button >= Button1 && button <= Button4 ? static_cast<unsigned short>(1 << (button - Button1)) : 0;
 }
 
-// With several buttons held, the highest of the first three counts.
-unsigned short draggingButton(unsigned short modifiers)
+// With several buttons held, the one that was pressed last counts, or else the highest of the first three.
+unsigned short draggingButton(unsigned short modifiers, const ZenEvent& lastPress)
 {
+    if (modifiers & lastPress.code)
+        return lastPress.code;
     for (const ZenModifier button : {ZenButton3, ZenButton2, ZenButton1})
         if (modifiers & button)
             return button;
@@ -109,7 +111,7 @@ void ZenInstanceDecodeEvent(ZenDirector* director, _XEvent* xevent, ZenEvent& ev
         takePointer(xevent->xmotion, event);
         event.type =
             event.modifiers & (ZenButton1 | ZenButton2 | ZenButton3 | ZenButton4) ? ZenButtonDragged : ZenPointerMoved;
-        event.code = draggingButton(event.modifiers);
+        event.code = draggingButton(event.modifiers, *director->lastEvent());
         break;
     case Expose:
         event.type = ZenExpose;
