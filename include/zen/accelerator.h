@@ -12,7 +12,8 @@ class ZenTrackBallProducer;
 
 constexpr unsigned short ZenAnyModifiers = 0x8000;
 
-// Binds an event to an action on a whole stage or theater, for events that nobody else wanted.
+// Binds an event to an action on a whole stage or theater, for events that nobody else wanted. A text field or combo
+// box with the focus keeps all keys to itself: who wants shortcuts there as well overrides ZenStage::handleInput().
 //
 // The code of a key is the character that it yields. Control makes that another one and is then no modifier any more:
 // Control+S is (ZenKeyDown, 'S' - '@', 0). Return is 13, Escape 27, Tab 9, Backspace 8 and Delete 127. Keys without a

@@ -40,7 +40,7 @@ public:
     const char* className() const override;
 
     virtual Zen2dPoint position() const; // in its parent, or on the screen
-    virtual Zen2dRect bbox() const;
+    virtual Zen2dRect bbox() const; // a window opened there again sinks by its title bar under most window managers
     virtual Zen2dRect globalBBox() const;  // on the screen
     virtual Zen2dRect bboxVisible() const; // the part inside its parent, in its own coordinates
 
