@@ -30,9 +30,11 @@ public:
     void removeLast(); // the click that ended the recording, say
 
     unsigned long save(const char* file) const;
-    unsigned long load(ZenDirector* director, const char* file); // drops events of windows that are not open now
+    // When the windows exist whose events are in the file: it drops those of others.
+    unsigned long load(ZenDirector* director, const char* file);
 
-    // The time scale is in microseconds for each recorded millisecond: 1000 is real time, 0 does not wait.
+    // The time scale is in microseconds for each recorded millisecond: 1000 is real time, 0 does not wait. Timers go on
+    // during the pauses.
     void play(ZenDirector* director, unsigned long timeScale);
     void init(ZenDirector* director, unsigned long timeScale); // then playOnce() while playing()
     void playOnce(ZenDirector* director);
@@ -45,6 +47,10 @@ public:
 
 private:
     friend void ZenAddEventRecord(ZenView* view, ZenEvent& event);
+    friend void ZenServeDisplay(ZenDirector* director);
+
+    enum class Timers { Stand, Run };
+    void playNext(ZenDirector* director, Timers timers);
 
     ZenList m_events;
     ZenLink* m_position = nullptr; // the next one to play

@@ -212,19 +212,21 @@ TEST_F(LoopTest, BetweenTimersTheProcessSleeps)
     EXPECT_LT(wakeUps() - before, 50);
 }
 
-TEST_F(LoopTest, ANestedLoopWaitsForItsDisplayOnly)
+TEST_F(LoopTest, ANestedLoopServesItsDisplayOnly)
 {
     const std::unique_ptr<Listener> window = open();
-    const auto timeOf50Waits = [&] {
-        const int begin = ZenGetTime();
-        for (int i = 0; i < 50; ++i)
-            ZenWaitForDisplay(director.get());
-        return ZenGetTime() - begin;
-    };
-    EXPECT_GE(timeOf50Waits(), 450);
+    int calls = 0;
+    Timer tick(director.get(), 1, [&](Timer&) { ++calls; });
+    tick.run();
+    const int begin = ZenGetTime();
+    for (int i = 0; i < 50; ++i)
+        ZenServeDisplay(director.get());
+    EXPECT_GE(ZenGetTime() - begin, 450);
+    EXPECT_EQ(calls, 0);
     pointer.move(110, 110);
     XSync(director->display(), False);
-    EXPECT_TRUE(test::waitUntil([&] { return timeOf50Waits() < 300; })) << "with an event it does not wait";
+    ZenServeDisplay(director.get());
+    EXPECT_TRUE(window->got(ZenPointerMoved));
 }
 
 TEST_F(LoopTest, ADescriptorIsReadWhenSomethingHasCome)

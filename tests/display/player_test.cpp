@@ -1,6 +1,7 @@
 #include "input.h"
 
 #include <zen/player.h>
+#include <zen/timer.h>
 
 #include <support/folder.h>
 
@@ -103,6 +104,30 @@ TEST_F(PlayerTest, ARecordingHasItsOwnPace)
     const int begin = ZenGetTime();
     player.play(director.get(), 1000);
     EXPECT_GE(ZenGetTime() - begin, 49);
+}
+
+TEST_F(PlayerTest, AButtonIsHeldAsLongAsInTheRecordingAndTimersGoOn)
+{
+    struct Repeat : ZenTimer {
+        explicit Repeat(ZenDirector* director) : ZenTimer(director, 0, 10) { setOneShot(0); }
+        void activate() override { ++count; }
+        int count = 0;
+    } repeat(director.get());
+    const std::string name = window->view->name();
+    folder.write("recording",
+                 "//ZenEvents\n//now\n2\n< 3 0 1 0 0 0 7 8 > " + name + "\n< 4 100 1 0 0 0 7 8 > " + name + "\n");
+    ZenEventPlayer player;
+    ASSERT_EQ(player.load(director.get(), file.c_str()), 1u);
+    window->view->onInput(
+        [](ZenView*, const ZenEvent& event, void* timer) {
+            if (event.type == ZenButtonDown)
+                static_cast<Repeat*>(timer)->run();
+            if (event.type == ZenButtonUp)
+                static_cast<Repeat*>(timer)->suspend();
+        },
+        &repeat);
+    player.play(director.get(), 1000);
+    EXPECT_GE(repeat.count, 2);
 }
 
 TEST_F(PlayerTest, OnlyWhatTheUserDoesIsRecorded)

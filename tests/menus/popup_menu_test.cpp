@@ -1,5 +1,7 @@
 #include "menus/menus.h"
 
+#include <zen/player.h>
+
 TEST_F(MenuTest, ItemsAreChosenWithThePointer)
 {
     const std::unique_ptr<ZenPopupMenu> menu(makeMenu());
@@ -134,6 +136,28 @@ TEST_F(MenuTest, GetWaitsForTheChoice)
     };
     menu->getItem(0)->callback = new Delete;
     EXPECT_EQ(choose(), -1);
+}
+
+TEST_F(MenuTest, ARecordedChoiceIsPlayedAgain)
+{
+    const std::unique_ptr<ZenPopupMenu> menu(makeMenu());
+    stage->onInput(
+        [](ZenView*, const ZenEvent& event, void* opened) {
+            if (event.type == ZenButtonDown)
+                static_cast<ZenPopupMenu*>(opened)->get({event.rootX, event.rootY});
+        },
+        menu.get());
+    ZenEventPlayer player;
+    ZenCurrentEventPlayer(&player);
+    drag(20, 20);
+    pointer.press();
+    pointer.move(130, 130);
+    pointer.release();
+    dispatch();
+    ZenCurrentEventPlayer(nullptr);
+    EXPECT_EQ(chosen, "Open;");
+    player.play(director.get(), 0);
+    EXPECT_EQ(chosen, "Open;Open;");
 }
 
 TEST_F(MenuTest, KeysStepOverWhatCannotBeChosen)

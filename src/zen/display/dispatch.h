@@ -2,6 +2,7 @@
 
 #include <zen/event.h>
 
+class ZenDirector;
 class ZenView;
 
 // Keys, buttons and motion. That the pointer enters or leaves a window also follows from what windows do.
@@ -25,6 +26,6 @@ inline bool ZenIsUserInput(ZenEventType type)
 // may be gone afterwards.
 void ZenDeliverInput(ZenView* view, const ZenEvent& event);
 
-// For nested loops around readAndDispatchEvents(): waits until the display has something to read, 10 ms at most. Does
-// not wait while recorded events are played.
-void ZenWaitForDisplay(const ZenDirector* director);
+// One pass of a nested loop: plays the next recorded event, or waits until the display has something to read, 10 ms at
+// most, and handles it. Nothing else is served.
+void ZenServeDisplay(ZenDirector* director);

@@ -2,6 +2,7 @@
 #include "foundation/place.h"
 
 #include <zen/director.h>
+#include <zen/loop.h>
 #include <zen/player.h>
 #include <zen/table.h>
 #include <zen/view.h>
@@ -11,10 +12,13 @@
 #include <sys/select.h>
 
 #include <algorithm>
+#include <chrono>
 
 ZenEventPlayer* ZenEventWorkingEventPlayer = nullptr;
 
 namespace {
+
+constexpr std::chrono::milliseconds kTimerStep(1); // how late timers may be during a pause
 
 ZenWatch<ZenEventPlayer> recordingTarget;
 
@@ -117,16 +121,38 @@ void ZenEventPlayer::init(ZenDirector* director, unsigned long timeScale)
 
 void ZenEventPlayer::playOnce(ZenDirector* director)
 {
+    playNext(director, Timers::Run);
+}
+
+void ZenEventPlayer::playNext(ZenDirector* director, Timers timers)
+{
+    using Clock = std::chrono::steady_clock;
     const ZenWatch<ZenEventPlayer> self(this);
     const ZenWatch<ZenDirector> watchedDirector(director);
-    director->readAndDispatchEvents();
-    if (!self || !watchedDirector || !m_position)
+    director->readAndDispatchEvents(); // what the last event has drawn is to be seen during the pause
+    const ZenLink* const next = self && watchedDirector ? m_position : nullptr;
+    if (!next)
+        return;
+    const auto* const record = static_cast<const ZenEventStruct*>(next->value);
+    const std::chrono::microseconds delay(std::min(record->event.time - m_previousTime, 1000u) * m_timeScale);
+
+    // A dialog that a timer opens plays the event itself.
+    const auto isNext = [&] { return self && watchedDirector && m_position == next; };
+    const Clock::time_point due = Clock::now() + delay;
+    for (Clock::duration left = delay; isNext() && left.count() > 0; left = due - Clock::now()) {
+        const auto step = std::chrono::ceil<std::chrono::microseconds>(std::min<Clock::duration>(left, kTimerStep));
+        if (ZenUSleep(static_cast<unsigned long>(step.count())) > 0)
+            break;
+        if (timers == Timers::Run)
+            ZenDispatchToTimers();
+        if (watchedDirector)
+            director->readAndDispatchEvents();
+    }
+    if (!isNext())
         return;
 
     // The event may open a dialog, which plays the next ones before this one is done.
-    const auto* record = static_cast<const ZenEventStruct*>(m_position->value);
     ZenEvent event = record->event;
-    const unsigned long delay = std::min(event.time - m_previousTime, 1000u) * m_timeScale;
     m_position = m_position->next;
     m_previousTime = event.time;
 
@@ -136,14 +162,11 @@ void ZenEventPlayer::playOnce(ZenDirector* director)
         event.rootX = pointer.x;
         event.rootY = pointer.y;
         event.window = view->drawable();
+        if (event.type == ZenButtonDown || event.type == ZenMultiClick)
+            *director->lastEvent() = event;
         director->movePointer(pointer);
         ZenDeliverInput(view, event);
     }
-
-    // What the event has drawn is to be seen during the pause.
-    if (watchedDirector)
-        director->readAndDispatchEvents();
-    ZenUSleep(delay);
     if (watchedDirector)
         director->readAndDispatchEvents();
 }

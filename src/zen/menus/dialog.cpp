@@ -5,7 +5,6 @@
 #include "menus/dialog_layout.h"
 
 #include <zen/director.h>
-#include <zen/player.h>
 #include <zen/watch.h>
 
 #include <algorithm>
@@ -75,14 +74,8 @@ void ZenDialog::wait(unsigned long grabs)
             m_keepsPointer = grab(nullptr);
         return true;
     };
-    const ZenWatch<ZenEventPlayer> player(ZenGetWorkingEventPlayer());
-    while (isOpen() && player && player->playing())
-        player->playOnce(display);
-    while (isOpen()) {
-        display->readAndDispatchEvents();
-        if (exists && isShown())
-            ZenWaitForDisplay(display);
-    }
+    while (isOpen())
+        ZenServeDisplay(display);
     if (exists && std::exchange(m_keepsPointer, false))
         unGrab();
 }

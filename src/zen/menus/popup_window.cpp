@@ -167,13 +167,10 @@ short ZenPopupMenu::get(const Zen2dPoint& point)
 {
     if (m_shown)
         return -1;
-    ZenDirector* const display = director();
+    const ZenWatch<ZenDirector> display(director());
     const ZenWatch<ZenActor> exists(this);
     show(point, 1);
-    while (exists && m_shown) {
-        display->readAndDispatchEvents();
-        if (exists && m_shown)
-            ZenWaitForDisplay(display);
-    }
-    return exists ? m_selected : -1;
+    while (exists && display && m_shown)
+        ZenServeDisplay(display.get());
+    return exists && display ? m_selected : -1;
 }

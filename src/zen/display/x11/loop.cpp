@@ -209,12 +209,16 @@ void ZenDirector::readAndDispatchEvents() const
     }
 }
 
-void ZenWaitForDisplay(const ZenDirector* director)
+// Timers stand still, also while events are played: as they did when those were recorded.
+void ZenServeDisplay(ZenDirector* director)
 {
-    if (!isOpen(director) || ZenGetWorkingEventPlayer() || XPending(director->display()))
-        return;
-    pollfd display{ConnectionNumber(director->display()), POLLIN, 0};
-    poll(&display, 1, 10);
+    if (ZenEventPlayer* const player = ZenGetWorkingEventPlayer(); player && player->playing())
+        return player->playNext(director, ZenEventPlayer::Timers::Stand);
+    if (isOpen(director) && !XPending(director->display())) {
+        pollfd display{ConnectionNumber(director->display()), POLLIN, 0};
+        poll(&display, 1, 10);
+    }
+    director->readAndDispatchEvents();
 }
 
 unsigned long ZenDispatchToTimers()
