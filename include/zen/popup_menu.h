@@ -135,10 +135,11 @@ private:
     unsigned long m_grabbed = 0;
     ZenUse<ZenMakeUp> m_markMakeUp;
     std::unique_ptr<ZenPopStage> m_window;
-    ZenWatch<ZenActor> m_carrier;
+    std::vector<ZenWatch<ZenActor>> m_carriers; // and some that carry another menu by now
 };
 
-// The menu that an actor carries, until it is deleted: a menu or a menu bar, the one that it has opened.
+// The menu that an actor carries, alone or with others, until it is deleted: a menu or a menu bar, the one that it has
+// opened.
 void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu); // null takes it away
 ZenPopupMenu* ZenGetMenu(const ZenActor* actor);
 void ZenSendMenuEvent(ZenActor* actor, const ZenEvent& event); // to that menu, while it is shown

@@ -114,6 +114,22 @@ TEST_F(MenuTest, AnOpenMenuMayGo)
     EXPECT_EQ(chosen, "Quit;");
 }
 
+TEST_F(MenuTest, ActorsMayShareAMenu)
+{
+    std::unique_ptr<ZenPopupMenu> menu(makeMenu());
+    ZenActor* const actors[] = {addBox({10, 10, 20, 20}), addBox({40, 10, 20, 20}), addBox({70, 10, 20, 20})};
+    for (ZenActor* const actor : actors)
+        ZenSetMenu(actor, menu.get());
+    delete actors[1];
+    menu.reset();
+    menu.reset(makeMenu());
+    for (ZenActor* const actor : {actors[0], actors[2]}) {
+        EXPECT_FALSE(ZenGetMenu(actor));
+        ZenSetMenu(actor, menu.get());
+        EXPECT_EQ(ZenGetMenu(actor), menu.get());
+    }
+}
+
 TEST_F(MenuTest, GetWaitsForTheChoice)
 {
     ZenPopupMenu* const menu = makeMenu();

@@ -80,8 +80,9 @@ ZenPopupMenu::ZenPopupMenu(const ZenPopupMenu& other) :
 ZenPopupMenu::~ZenPopupMenu()
 {
     hide();
-    if (ZenActor* const carrier = m_carrier.get())
-        ZenSetMenu(carrier, nullptr);
+    for (const ZenWatch<ZenActor>& carrier : m_carriers)
+        if (carrier && ZenGetMenu(carrier.get()) == this)
+            ZenSetMenu(carrier.get(), nullptr);
     leaveContainer();
     ZenReleasePopupMenu(this);
 }

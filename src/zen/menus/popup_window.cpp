@@ -78,13 +78,18 @@ void ZenReleasePopupMenu(ZenPopupMenu* menu)
 
 void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu)
 {
-    if (ZenPopupMenu* const before = ZenGetMenu(actor))
-        before->m_carrier = nullptr;
-    if (menu) {
-        actor->setUserProperty(menuKey(), menu);
-        menu->m_carrier = actor;
-    } else if (actor->hasUserProperty(menuKey())) {
-        actor->removeUserProperty(menuKey());
+    if (!menu) {
+        if (actor->hasUserProperty(menuKey()))
+            actor->removeUserProperty(menuKey());
+        return;
+    }
+    if (ZenGetMenu(actor) == menu)
+        return;
+    actor->setUserProperty(menuKey(), menu);
+    std::vector<ZenWatch<ZenActor>>& carriers = menu->m_carriers;
+    if (carriers.size() == carriers.capacity()) { // time to see who is still one
+        std::erase_if(carriers, [=](const auto& carrier) { return !carrier || ZenGetMenu(carrier.get()) != menu; });
+        carriers.reserve(2 * carriers.size() + 1);
     }
 }
 
@@ -105,6 +110,7 @@ void ZenPassToMenu(ZenPopupMenu* menu, const ZenEvent& event)
 void ZenSendMenuEvent(ZenActor* actor, const ZenEvent& event)
 {
     ZenPopupMenu* const menu = ZenGetMenu(actor);
+    carriers.emplace_back(actor);
     if (!menu || !menu->isShown())
         return;
     const ZenWatch<ZenActor> exists(menu);
