@@ -54,6 +54,8 @@ private:
         std::unique_ptr<ZenPopupMenu> menu;
     };
 
+    void giveInputBack();                         // and hides the menus
+    void redrawLabels(short one, short other);    // -1: none
     unsigned int widthOf(const char* text) const; // as it is shown
     template<class Visit>
     void forEachPlace(const Zen2dRect& area,

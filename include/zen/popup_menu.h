@@ -119,6 +119,7 @@ private:
     friend ZenStage* ZenInitPopupMenu(ZenPopupMenu* menu);
     friend void ZenReleasePopupMenu(ZenPopupMenu* menu);
     friend void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu);
+    friend class ZenPopStage;
 
     struct Columns {
         unsigned int checks, arrows; // how wide they are
@@ -127,6 +128,7 @@ private:
     unsigned int heightOf(const ZenMenuItem& item) const;
     void replaceItems(std::vector<ZenMenuItem> items);
     short step(int direction);
+    void redrawItems(short one, short other); // -1: none
     bool readItem(ZenIStream& in, ZenMenuItem& item);
 
     std::vector<ZenMenuItem> m_items;

@@ -1,5 +1,7 @@
 #include "menus/menus.h"
 
+#include <zen/slider.h>
+
 namespace {
 
 struct CountingRole : ZenMenuBarRole {
@@ -169,6 +171,69 @@ TEST_F(MenuBarTest, AMenuThatWasOpenedInPassingIsTrackedAsWell)
     EXPECT_TRUE(isIdle());
 }
 
+TEST_F(MenuBarTest, TheInnermostChoiceCounts)
+{
+    press(middleOf(0), 15);
+    ZenPopupMenu* const menu = bar->subMenu(0);
+    pointAt(menu, 3);
+    pointAt(menu->getItem(3)->menu(), 1);
+    release();
+    EXPECT_EQ(chosen, "Two;");
+}
+
+TEST_F(MenuBarTest, ACallbackMayFillAMenuThatOpens)
+{
+    struct Fill : ZenCallback {
+        unsigned long activate(ZenActor* actor) override
+        {
+            auto* const bar = static_cast<ZenMenuBar*>(actor);
+            if (bar->selectedItem() == 3)
+                bar->subMenu(3)->addItem(ZenMenuItem("Late"), -1);
+            return 1;
+        }
+    };
+    bar->setCallback(new Fill);
+    ZenPopupMenu* const menu = new ZenPopupMenu(director.get(), 0, static_cast<ZenMenuItem*>(nullptr), 2, nullptr);
+    bar->setSubMenu(3, menu);
+    for (int i = 0; i < 2; ++i) {
+        click(middleOf(3), 15);
+        ASSERT_TRUE(menu->isShown());
+        EXPECT_EQ(menu->window()->height(), menu->rect().h);
+        menu->addItem(ZenMenuItem("Later"), -1); // while it is open
+        EXPECT_EQ(menu->window()->height(), menu->rect().h);
+        click(middleOf(3), 15);
+    }
+}
+
+TEST_F(MenuBarTest, APressElsewhereClosesItsMenusAndCounts)
+{
+    ZenStage* const other = openStage({500, 100, 100, 100});
+    auto* const inner = new ZenStage(stage, {150, 50, 100, 100}, 1);
+    for (ZenStage* const window : {stage, other, inner}) {
+        const Zen2dPoint place = window == stage ? Zen2dPoint(200, 160) : Zen2dPoint(20, 60);
+        auto* const slider = add(new ZenSlider(director.get(), {place.x, place.y, 60, 16}, ZenHorizontal, 2, nullptr));
+        if (window != stage)
+            window->append(slider, 0);
+        dispatch();
+        click(middleOf(0), 15);
+        EXPECT_FALSE(isIdle());
+        pointer.move(window->drawable(), place.x + 5, place.y + 8);
+        pointer.press();
+        dispatch();
+        EXPECT_TRUE(isIdle());
+        EXPECT_LT(slider->value(), 20);
+        pointer.move(window->drawable(), 350, 68); // outside of the window
+        dispatch();
+        release();
+        EXPECT_EQ(slider->value(), 100);
+    }
+    click(middleOf(0), 15);
+    pointer.move(5, 5); // another program's
+    pointer.click();
+    dispatch();
+    EXPECT_TRUE(isIdle());
+}
+
 TEST_F(MenuBarTest, WhatWasChosenMayGoBeforeItIsDone)
 {
     const struct {
@@ -195,6 +260,14 @@ TEST_F(MenuBarTest, WhatWasChosenMayGoBeforeItIsDone)
         EXPECT_EQ(chosen, "") << c.what;
         EXPECT_TRUE(isIdle()) << c.what;
     }
+}
+
+TEST_F(MenuBarTest, ShowsWhatWasSelectedInTheMiddleOfAChange)
+{
+    stage->beginDrawing();
+    bar->setSelectedItem(1);
+    stage->flushDrawing(1);
+    expectNoTraces();
 }
 
 TEST_F(MenuBarTest, TheLastLabelStandsAtTheRight)

@@ -130,6 +130,86 @@ TEST_F(MenuTest, ActorsMayShareAMenu)
     }
 }
 
+TEST_F(MenuTest, AHandThatTremblesChoosesNothing)
+{
+    const std::unique_ptr<ZenPopupMenu> menu(makeMenu());
+    const int x = director->screenWidth() - 20, y = director->screenHeight() - 20; // a menu opens under the pointer
+    openStage({x - 50, y - 50, 70, 70});
+    pointer.move(x, y);
+    pointer.press();
+    dispatch();
+    menu->show({x, y}, 1);
+    pointer.move(x + 1, y - 2);
+    dispatch();
+    EXPECT_EQ(menu->selectedItem(), -1);
+    pointAt(menu.get(), 0);
+    EXPECT_EQ(menu->selectedItem(), 0);
+    pointer.move(x, y);
+    dispatch();
+    release();
+    EXPECT_EQ(chosen, "Quit;");
+}
+
+// At each of the redraws that its use brings, a hook may do away with a menu, or with the window that it is in.
+TEST_F(MenuTest, AHookMayDeleteAMenuInUse)
+{
+    struct Deleting : ZenStageHook {
+        void afterCopy(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override
+        {
+            if (left-- == 0)
+                window ? delete stage() : delete menu;
+        }
+        unsigned long deletedByStage() const override { return 0; }
+        ZenActor* menu = nullptr;
+        int left = 0;
+        bool window = false;
+    };
+    enum Kind { OnItsOwn, InAWindow, Bar };
+    for (const Kind kind : {OnItsOwn, InAWindow, Bar})
+        for (int redraw = 0; redraw < 16; ++redraw) {
+            SCOPED_TRACE(testing::Message() << "menu " << kind << ", redraw " << redraw);
+            Deleting hook;
+            hook.left = redraw / 2;
+            hook.window = redraw % 2;
+            const ZenWatch<ZenView> window(openStage({500, 100, 300, 200}));
+            ZenPopupMenu* const menu = makeMenu();
+            const ZenWatch<ZenActor> exists(menu);
+            if (kind == Bar) {
+                const char* const labels[] = {"File", "Edit", "Help"};
+                auto* const bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 30), 3, labels, 2, nullptr);
+                bar->setSubMenu(0, menu);
+                hook.menu = bar;
+            } else {
+                hook.menu = menu;
+            }
+            if (kind != OnItsOwn)
+                static_cast<ZenStage*>(window.get())->append(hook.menu, 0);
+            hook.menu->getStage()->install(&hook);
+            if (kind == OnItsOwn)
+                menu->show({500, 100}, 1);
+
+            pointer.move(510, 110);
+            dispatch();
+            pointer.press();
+            for (const int y : {120, 150, 175, 115, 400, 115}) {
+                pointer.move(kind == Bar ? 500 + y / 2 : 510, y);
+                dispatch();
+            }
+            type(XK_Down);
+            type(XK_Right);
+            release();
+            pointer.click();
+            dispatch();
+            if (kind == OnItsOwn && exists) {
+                menu->hide();
+                menu->show({500, 100}, 0);
+                EXPECT_TRUE(menu->isShown());
+                delete menu;
+            }
+            delete window.get();
+        }
+}
+
 TEST_F(MenuTest, GetWaitsForTheChoice)
 {
     ZenPopupMenu* const menu = makeMenu();
@@ -283,4 +363,35 @@ TEST_F(MenuTest, AButtonOpensItsMenuUnderThePointer)
         release();
         EXPECT_FALSE(menu->isShown()) << i;
     }
+}
+
+TEST_F(MenuTest, AMenuThatAKeyHasOpenedClosesWhereverTheUserClicks)
+{
+    ZenReliefLabel* const button =
+        add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Menu", nullptr, ZenCentre, 2, 0, nullptr));
+    ZenPopupMenu* const menu = makeMenu();
+    button->setRole(new ZenButtonMenuRole(menu));
+    stage->setFocus(button);
+    const struct {
+        const char* what;
+        std::function<void()> act;
+    } cases[] = {{"in the window", [&] { click(280, 190); }},
+                 {"in another program",
+                  [&] {
+                      pointer.move(5, 5);
+                      pointer.click();
+                      dispatch();
+                  }},
+                 {"its window is hidden", [&] {
+                      stage->hide();
+                      EXPECT_TRUE(waitUntil([&] { return !menu->isShown(); }));
+                  }}};
+    for (const auto& c : cases) {
+        drag(30, 30);
+        type(" ");
+        EXPECT_TRUE(menu->isShown()) << c.what;
+        c.act();
+        EXPECT_FALSE(menu->isShown()) << c.what;
+    }
+    EXPECT_EQ(chosen, "");
 }

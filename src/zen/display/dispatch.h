@@ -26,6 +26,11 @@ inline bool ZenIsUserInput(ZenEventType type)
 // may be gone afterwards.
 void ZenDeliverInput(ZenView* view, const ZenEvent& event);
 
+// A press came to a window that held the pointer, and has let it go: gives it to the one of the program's that it fell
+// on, with all that follows until the release.
+void ZenPassPress(ZenDirector* director, const ZenEvent& press);
+void ZenForgetPassedPress(); // somebody else holds the pointer now
+
 // One pass of a nested loop: plays the next recorded event, or waits until the display has something to read, 10 ms at
 // most, and handles it. Nothing else is served.
 void ZenServeDisplay(ZenDirector* director);

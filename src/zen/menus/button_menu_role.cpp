@@ -22,13 +22,17 @@ unsigned long ZenButtonMenuRole::input(ZenActor* actor, const ZenEvent& event, c
     const bool wasOpen = m_menu && m_menu->isShown();
     const bool isKey = event.type == ZenKeyDown && (event.code == ' ' || event.code == '\r');
     const ZenWatch<ZenActor> exists(actor);
-    if (wasOpen) {
+    if (wasOpen && event.type == ZenUnmapped) {
+        m_menu->hide();
+    } else if (wasOpen) {
         ZenPassToMenu(m_menu.get(), event);
     } else if (isKey || (event.type == ZenButtonDown && answersTo(event))) {
         if (inverts)
             arm(actor);
         if (m_menu)
             m_menu->show({event.rootX, event.rootY}, 0);
+        if (isKey && m_menu && m_menu->isShown()) // no button keeps the pointer for it
+            m_menu->window()->grab(m_menu->window()->cursor());
         return 1;
     }
     const bool isEnd = event.type == ZenButtonUp || event.type == ZenKeyUp;

@@ -17,6 +17,7 @@
 #include <algorithm>
 #include <cstring>
 #include <ostream>
+#include <utility>
 
 static const zeninitZenMenuBar registration("ZenMenuBar", "ZenReliefRectangle");
 
@@ -55,15 +56,16 @@ ZenMenuBar::ZenMenuBar(const ZenMenuBar& other) : ZenActorClass(other), m_markMa
 
 ZenMenuBar::~ZenMenuBar()
 {
-    closeMenus();
     leaveContainer();
 }
 
 // One that leaves its stage with a menu open would keep all its input.
 void ZenMenuBar::setStage(ZenStage* stage)
 {
-    if (stage != getStage())
-        closeMenus();
+    if (stage != getStage()) {
+        giveInputBack();
+        m_selected = -1;
+    }
     ZenReliefRectangle::setStage(stage);
 }
 
@@ -163,11 +165,11 @@ void ZenMenuBar::setMode(ZenDrawMode mode)
 
 void ZenMenuBar::setLabels(unsigned short count, const char* const* labels)
 {
-    closeMenus();
     std::vector<Item> items;
     for (unsigned short i = 0; i < count; ++i)
         items.push_back({labels[i], nullptr});
     beginDrawing(1);
+    closeMenus();
     m_items.swap(items); // the old ones go last: the labels may be theirs
     flushDrawing(1);
 }
@@ -195,8 +197,8 @@ void ZenMenuBar::removeItem(unsigned short index)
 {
     if (index >= m_items.size())
         return;
-    closeMenus();
     beginDrawing(1);
+    closeMenus();
     m_items.erase(m_items.begin() + index);
     flushDrawing(1);
 }
@@ -205,8 +207,9 @@ void ZenMenuBar::setSubMenu(unsigned short index, ZenPopupMenu* menu)
 {
     if (index >= m_items.size())
         return;
+    std::unique_ptr<ZenPopupMenu> before(menu);
+    before.swap(m_items[index].menu);
     closeMenus();
-    m_items[index].menu.reset(menu);
 }
 
 ZenPopupMenu* ZenMenuBar::subMenu(unsigned short index) const
@@ -238,22 +241,29 @@ void ZenMenuBar::takeInput()
         return;
     m_hasInput = true;
     stage->director()->grab(stage);
+    stage->grab(stage->cursor()); // a press in another program closes the menus, too
     stage->takeInput(this);
 }
 
-void ZenMenuBar::closeMenus()
+void ZenMenuBar::giveInputBack()
 {
     if (ZenPopupMenu* const open = ZenGetMenu(this)) {
         ZenSetMenu(this, nullptr);
         open->hide();
     }
-    setSelectedItem(-1);
     if (!m_hasInput)
         return;
     m_hasInput = false;
     ZenStage* const stage = getStage();
     stage->takeInput(nullptr);
+    stage->unGrab();
     stage->director()->unGrab(stage);
+}
+
+void ZenMenuBar::closeMenus()
+{
+    giveInputBack();
+    setSelectedItem(-1);
 }
 
 ZenPopupMenu* ZenMenuBar::chosenMenu() const
@@ -330,19 +340,27 @@ Zen2dRect ZenMenuBar::itemBBox(unsigned short index, const Zen2dMatrix* matrix) 
 
 void ZenMenuBar::bufferedDraw(short label)
 {
-    ZenStage* const stage = getStage();
-    if (label >= 0 && stage && !stage->isDrawing() && !ZenForgetUpdateDrawing())
-        stage->bufferedDraw(itemBBox(static_cast<unsigned short>(label), stage->transformer()));
+    redrawLabels(label, -1);
+}
+
+// In one go: a hook may delete the bar.
+void ZenMenuBar::redrawLabels(short one, short other)
+{
+    const ZenStage* const stage = getStage();
+    const Zen2dMatrix* const matrix = stage ? stage->transformer() : nullptr;
+    Zen2dRect box;
+    for (const short label : {one, other})
+        if (label >= 0)
+            box.extendBy(itemBBox(static_cast<unsigned short>(label), matrix));
+    if (box.w)
+        redrawNow(box);
 }
 
 void ZenMenuBar::setSelectedItem(short index)
 {
     if (index == m_selected)
         return;
-    const short before = m_selected;
-    m_selected = index;
-    bufferedDraw(before);
-    bufferedDraw(index);
+    redrawLabels(std::exchange(m_selected, index), index);
 }
 
 unsigned long ZenMenuBar::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
@@ -352,12 +370,9 @@ unsigned long ZenMenuBar::setHighlighted(unsigned long on, const Zen2dPoint& poi
     const short index = on && stage ? pointToPosition(pointer, stage->transformer()) : -1;
     if (!stage || index == m_highlighted)
         return 0;
-    const short before = m_highlighted;
-    m_highlighted = index;
-    if (redraw) {
-        bufferedDraw(index);
-        bufferedDraw(before);
-    }
+    const short before = std::exchange(m_highlighted, index);
+    if (redraw)
+        redrawLabels(before, index);
     return 1;
 }
 

@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "menus/pop_stage.h"
 
 #include <zen/director.h>
@@ -26,8 +27,10 @@ public:
     {
         auto* const menu = static_cast<ZenPopupMenu*>(actor);
         const ZenMenuItem* const item = menu->selectedItem() < 0 ? nullptr : menu->getItem(menu->selectedItem());
-        if (m_bar && item && (item->callbackName || item->callback))
-            static_cast<ZenMenuBar*>(m_bar.get())->setChosenMenu(menu);
+        auto* const bar = static_cast<ZenMenuBar*>(m_bar.get());
+        const bool isFirst = bar && !bar->chosenMenu(); // the innermost one, which counts
+        if (isFirst && item && (item->callbackName || item->callback))
+            bar->setChosenMenu(menu);
         return 1;
     }
 
@@ -111,12 +114,11 @@ void ZenMenuBarRole::unSelect(ZenStage*, ZenMenuBar* bar, unsigned short index)
 
 void ZenMenuBarRole::change(ZenStage* stage, ZenMenuBar* bar, short index)
 {
-    const short before = bar->selectedItem();
-    bar->setSelectedItem(index);
-    if (before >= 0)
+    if (const short before = bar->selectedItem(); before >= 0)
         unSelect(stage, bar, static_cast<unsigned short>(before));
     if (index >= 0)
         select(stage, bar, static_cast<unsigned short>(index));
+    bar->setSelectedItem(index);
 }
 
 void ZenMenuBarRole::open(ZenStage* stage, ZenMenuBar* bar, short index)
@@ -128,13 +130,17 @@ void ZenMenuBarRole::open(ZenStage* stage, ZenMenuBar* bar, short index)
 
 void ZenMenuBarRole::close(ZenStage* stage, ZenMenuBar* bar)
 {
-    change(stage, bar, -1);
+    if (const short before = bar->selectedItem(); before >= 0)
+        unSelect(stage, bar, static_cast<unsigned short>(before));
     bar->closeMenus();
 }
 
 void ZenMenuBarRole::finish(ZenStage* stage, ZenMenuBar* bar)
 {
+    const ZenWatch<ZenActor> exists(bar);
     close(stage, bar);
+    if (!exists)
+        return;
     stage->director()->flush();
     doChosen(stage, bar);
 }
@@ -146,13 +152,21 @@ void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& eve
     if (ZenIsOverOpenMenu(bar, event)) {
         ZenSendMenuEvent(bar, event);
     } else if (!bar->bbox2d(stage->transformer()).contains(point)) { // the press is for whatever is there
+        const ZenWatch<ZenDirector> display(stage->director());
         close(stage, bar);
-        stage->handleInput(event);
+        if (display)
+            ZenPassPress(display.get(), event);
     } else if (index >= 0 && index == bar->selectedItem()) {
         close(stage, bar);
     } else { // also beside the labels, from where the pointer may be dragged to one
-        open(stage, bar, index);
-        stage->callCallback(bar);
+        const ZenWatch<ZenActor> exists(bar);
+        open(stage, bar, -1);
+        if (exists)
+            bar->setSelectedItem(index);
+        if (exists)
+            stage->callCallback(bar); // which may fill the menu
+        if (exists && index >= 0 && index == bar->selectedItem())
+            select(stage, bar, static_cast<unsigned short>(index));
     }
 }
 
@@ -188,11 +202,11 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
             ZenSendMenuEvent(bar, event);
             return 1;
         }
-        if (bar->isHighlighted())
-            stage->setHighlighted({0, 0}, nullptr);
         if (const short index = bar->pointToPosition(point, stage->transformer());
             index >= 0 && index != bar->selectedItem())
             open(stage, bar, index);
+        else if (bar->isHighlighted())
+            stage->setHighlighted({0, 0}, nullptr);
         return 1;
     case ZenButtonUp: {
         if (isInside && !ZenIsOverOpenMenu(bar, event)) { // a click on a label leaves its menu open
@@ -213,6 +227,10 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
         if (event.code == kReturn)
             finish(stage, bar);
         return 1;
+    case ZenUnmapped:
+        if (event.window != stage->drawable()) // that of a menu
+            return 1;
+        [[fallthrough]];
     case ZenFocusOut:
         close(stage, bar);
         return 1;

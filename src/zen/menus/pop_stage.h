@@ -13,9 +13,12 @@ public:
     const char* className() const override;
     unsigned long isAMenu() const override; // a closing director leaves it to its menu
     void handleInput(const ZenEvent& event) override;
+    unsigned long grab(ZenCursor* cursor) override;
+    void unGrab() override; // what it holds, not what a menu bar does
 
 private:
     ZenPopupMenu* m_menu;
+    bool m_holdsPointer = false;
 };
 
 void ZenPassToMenu(ZenPopupMenu* menu, const ZenEvent& event); // which came to another window

@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 static const zeninitZenPopupMenu registration("ZenPopupMenu", "ZenReliefRectangle");
 
@@ -216,10 +217,7 @@ void ZenPopupMenu::setSelectedItem(short index)
 {
     if (index == m_selected)
         return;
-    const short before = m_selected;
-    m_selected = index;
-    bufferedDraw(before);
-    bufferedDraw(index);
+    redrawItems(std::exchange(m_selected, index), index);
 }
 
 short ZenPopupMenu::step(int direction)
@@ -230,7 +228,7 @@ short ZenPopupMenu::step(int direction)
         next = (next + direction + all) % all;
         if (m_items[static_cast<std::size_t>(next)].isSelectable()) {
             setSelectedItem(static_cast<short>(next));
-            return m_selected;
+            return static_cast<short>(next);
         }
     }
     setSelectedItem(-1);
@@ -249,9 +247,20 @@ short ZenPopupMenu::selectPrevious()
 
 void ZenPopupMenu::bufferedDraw(short item)
 {
-    ZenStage* const stage = getStage();
-    if (item >= 0 && stage && !stage->isDrawing())
-        stage->bufferedDraw(itemBBox(static_cast<unsigned short>(item), stage->transformer()));
+    redrawItems(item, -1);
+}
+
+// In one go: a hook may delete the menu.
+void ZenPopupMenu::redrawItems(short one, short other)
+{
+    const ZenStage* const stage = getStage();
+    const Zen2dMatrix* const matrix = stage ? stage->transformer() : nullptr;
+    Zen2dRect box;
+    for (const short item : {one, other})
+        if (item >= 0)
+            box.extendBy(itemBBox(static_cast<unsigned short>(item), matrix));
+    if (box.w)
+        redrawNow(box);
 }
 
 // Places.
@@ -292,6 +301,8 @@ void ZenPopupMenu::computeBBox()
     beginDrawing(1);
     m_rect.w = static_cast<unsigned int>(width) + checks + arrows;
     m_rect.h = static_cast<unsigned int>(height);
+    if (m_shown && m_window)
+        m_window->resize(m_rect.w, m_rect.h);
     flushDrawing(1);
 }
 

@@ -5,6 +5,8 @@
 #include <zen/table.h>
 #include <zen/watch.h>
 
+#include <cstdlib>
+
 static const zeninitZenPopupMenuRole registration;
 
 namespace {
@@ -15,6 +17,14 @@ bool hasOpenMenu(const ZenPopupMenu* menu)
 {
     const ZenPopupMenu* const open = ZenGetMenu(menu);
     return open && open->isShown();
+}
+
+// A press may open a menu under the pointer, or give up a choice: the hand that trembles then chooses nothing.
+bool isStillAtPress(const ZenEvent& event, ZenDirector* director)
+{
+    constexpr int kReach = 4;
+    const ZenEvent& press = *director->lastEvent();
+    return std::abs(event.rootX - press.rootX) <= kReach && std::abs(event.rootY - press.rootY) <= kReach;
 }
 
 } // namespace
@@ -87,9 +97,9 @@ void ZenPopupMenuRole::choose(ZenStage* stage, ZenPopupMenu* menu, short index)
         unSelect(stage, menu, static_cast<unsigned short>(before));
     if (index >= 0 && !isSelectable(menu->getItem(index)))
         index = -1;
-    menu->setSelectedItem(index);
     if (index >= 0)
         select(stage, menu, static_cast<unsigned short>(index));
+    menu->setSelectedItem(index);
 }
 
 // An open menu may lie over the one that opened it, and is then the one that the pointer is in.
@@ -98,10 +108,9 @@ void ZenPopupMenuRole::drag(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent&
 {
     const Zen2dPoint point(event.x, event.y);
     const Zen2dMatrix* const transformer = stage->transformer();
-    const bool isInOpenMenu = ZenIsOverOpenMenu(menu, event);
-    if (isInOpenMenu || !menu->bbox2d(transformer).contains(point))
-        ZenSendMenuEvent(menu, event);
-    if (isInOpenMenu)
+    if (hasOpenMenu(menu) && (ZenIsOverOpenMenu(menu, event) || !menu->bbox2d(transformer).contains(point)))
+        return ZenSendMenuEvent(menu, event);
+    if (menu->selectedItem() < 0 && isStillAtPress(event, stage->director()))
         return;
     const short index = menu->pointToPosition(point, transformer);
     if (menu->itemBBox(index, transformer).contains(point)) {
@@ -132,7 +141,7 @@ void ZenPopupMenuRole::release(ZenStage* stage, ZenPopupMenu* menu, const ZenEve
     const bool isHere = !isInOpenMenu && menu->bbox2d(stage->transformer()).contains(Zen2dPoint(event.x, event.y));
     if (!isHere)
         ZenSendMenuEvent(menu, event);
-    if (!exists)
+    if (!exists || menu->getStage() != stage)
         return;
     menu->hide();
     if (isHere || isInOpenMenu)
@@ -175,8 +184,9 @@ unsigned long ZenPopupMenuRole::input2d(ZenActor* actor, const ZenEvent& event, 
         return 0;
     if (menu->selectedItem() >= 0)
         unSelect(stage, menu, static_cast<unsigned short>(menu->selectedItem()));
+    const ZenWatch<ZenActor> exists(menu);
     const short next = event.code == ZenKeyDownArrow ? selectNext(menu) : selectPrevious(menu);
-    if (next >= 0)
+    if (next >= 0 && exists && menu->getStage() == stage)
         select(stage, menu, static_cast<unsigned short>(next));
     return 1;
 }

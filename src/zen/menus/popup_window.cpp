@@ -10,6 +10,7 @@
 #include <zen/watch.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -33,8 +34,14 @@ ZenPopStage::ZenPopStage(ZenDirector* director, ZenPopupMenu* menu) :
         setCursor(arrow);
 }
 
+// Another program may close the window. The menu gets a new one when it is shown again.
 ZenPopStage::~ZenPopStage()
 {
+    if (m_menu->m_window.get() == this) {
+        static_cast<void>(m_menu->m_window.release());
+        m_menu->m_grabbed = m_menu->m_shown = 0;
+        m_menu->m_selected = -1;
+    }
     empty(0);
 }
 
@@ -46,6 +53,18 @@ const char* ZenPopStage::className() const
 unsigned long ZenPopStage::isAMenu() const
 {
     return 1;
+}
+
+unsigned long ZenPopStage::grab(ZenCursor* cursor)
+{
+    m_holdsPointer = ZenStage::grab(cursor);
+    return m_holdsPointer;
+}
+
+void ZenPopStage::unGrab()
+{
+    if (std::exchange(m_holdsPointer, false))
+        ZenStage::unGrab();
 }
 
 void ZenPopStage::handleInput(const ZenEvent& event)
@@ -91,6 +110,7 @@ void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu)
         std::erase_if(carriers, [=](const auto& carrier) { return !carrier || ZenGetMenu(carrier.get()) != menu; });
         carriers.reserve(2 * carriers.size() + 1);
     }
+    carriers.emplace_back(actor);
 }
 
 ZenPopupMenu* ZenGetMenu(const ZenActor* actor)
@@ -110,7 +130,6 @@ void ZenPassToMenu(ZenPopupMenu* menu, const ZenEvent& event)
 void ZenSendMenuEvent(ZenActor* actor, const ZenEvent& event)
 {
     ZenPopupMenu* const menu = ZenGetMenu(actor);
-    carriers.emplace_back(actor);
     if (!menu || !menu->isShown())
         return;
     const ZenWatch<ZenActor> exists(menu);
@@ -136,20 +155,24 @@ void ZenPopupMenu::handleEvent(const ZenEvent& event)
 
 void ZenPopupMenu::show(const Zen2dPoint& point, unsigned long grab)
 {
+    if (!m_window && !getStage())
+        ZenInitPopupMenu(this);
     if (m_shown || m_items.empty() || !m_window)
         return;
-    setSelectedItem(-1);
     m_shown = 1;
+    m_window->beginDrawing();
+    setSelectedItem(-1);
     m_rect.x = m_rect.y = 0;
     computeBBox();
+    m_window->abortDrawing(); // the server will ask for all of it
     const ZenCanvas* const screen = director()->rootCanvas();
     m_window->move({onScreen(point.x, static_cast<int>(screen->width()), m_rect.w),
                     onScreen(point.y, static_cast<int>(screen->height()), m_rect.h)});
-    m_window->resize(m_rect.w, m_rect.h);
     m_window->show();
     m_window->raise();
     if (grab) {
         director()->grab(m_window.get());
+        m_window->grab(m_window->cursor());
         m_grabbed = 1;
     }
 }
@@ -163,6 +186,7 @@ void ZenPopupMenu::hide()
     if (!m_shown || !m_window)
         return;
     m_shown = 0;
+    m_window->unGrab();
     m_window->hide();
     if (m_grabbed)
         director()->unGrab(m_window.get());

@@ -7,6 +7,7 @@
 #include <zen/loop.h>
 #include <zen/player.h>
 #include <zen/view.h>
+#include <zen/watch.h>
 
 #include <X11/Xlib.h>
 
@@ -14,7 +15,10 @@ unsigned long kro_compress_drag_events = 1;
 
 namespace {
 
+constexpr unsigned short kButtons = ZenButton1 | ZenButton2 | ZenButton3 | ZenButton4;
+
 unsigned long skipsFast = 1;
+ZenWatch<ZenView> passedTo; // has the pointer until the release, as after any press
 
 // In the parent window, or on the screen. The server tells a framed window where it is in its frame.
 Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEvent& configure)
@@ -138,8 +142,32 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
     ZenDeliverInput(view, event);
 }
 
+void ZenPassPress(ZenDirector* director, const ZenEvent& press)
+{
+    ZenView* const view = director->view(Zen2dPoint(press.rootX, press.rootY));
+    if (!view || !view->isSensitive())
+        return;
+    view->grab(view->cursor());
+    passedTo = view;
+    const Zen2dRect place = view->globalBBox();
+    ZenEvent passed = press;
+    passed.x = press.rootX - place.x;
+    passed.y = press.rootY - place.y;
+    passed.window = view->drawable();
+    ZenDeliverInput(view, passed);
+}
+
+void ZenForgetPassedPress()
+{
+    passedTo = nullptr;
+}
+
 void ZenDeliverInput(ZenView* view, const ZenEvent& event)
 {
+    if (passedTo && event.type == ZenButtonUp && !(event.modifiers & kButtons)) {
+        passedTo->unGrab();
+        ZenForgetPassedPress();
+    }
     ZenView* grabbing = view->director()->grabView();
     if (!grabbing || grabbing == view)
         return view->handleInput(event);

@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "display/state.h"
 #include "display/view_handlers.h"
 #include "display/whole.h"
@@ -462,6 +463,7 @@ unsigned long ZenView::grab(ZenCursor* cursor)
 {
     if (!m_drawable)
         return 0;
+    ZenForgetPassedPress();
     if (!cursor)
         cursor = m_director->defaultCursor();
     return XGrabPointer(m_director->display(), m_drawable, False,
