@@ -1,5 +1,8 @@
 #include "world.h"
 
+#include <zen/face_set.h>
+#include <zen/light.h>
+#include <zen/link_image3d.h>
 #include <zen/makeup.h>
 #include <zen/off_scene.h>
 #include <zen/texture.h>
@@ -8,7 +11,27 @@
 
 namespace {
 
-using RenderingTest = WorldTest;
+class RenderingTest : public WorldTest {
+protected:
+    std::vector<test::Rgb> picture()
+    {
+        scene->window()->isViewable(); // the server answers when it has drawn all
+        return test::Screen().picture(scene->window()->drawable()).pixels;
+    }
+
+    ZenMakeUp* surface(const ZenRGB& colour) // that needs light
+    {
+        return director->makeUpForeground(director->defaultMakeUp(), director->material({}, colour, {}, {}, 0, 1));
+    }
+
+    // The texels that were given, side by side.
+    ZenMakeUp* textured(ZenMakeUp* makeUp, ZenTextureGeneration generation, std::vector<unsigned char> texels)
+    {
+        ZenTexture* const plain = director->textureGeneration(director->defaultTexture(), generation);
+        ZenImage* const image = director->image(ZenColorImage, texels.size() / 3, 1, texels.data(), nullptr, 0);
+        return director->makeUpTexture(makeUp, director->textureQuality(director->textureImage(plain, image), 0));
+    }
+};
 
 // A square of 2 x 2 that draws whatever it is told.
 class Sketch : public ZenActorClass<Sketch, Zen3dActor> {
@@ -27,6 +50,12 @@ public:
         return inWorld(Zen3dVolume({-1, -1, -1}, {2, 2, 2}), world);
     }
     void draw3d(const ZenScene* scene) const override { m_draw(scene); }
+    void draggerDraw3d(const ZenScene* scene) const override
+    {
+        handles ? handles(scene) : ZenActorClass::draggerDraw3d(scene);
+    }
+
+    std::function<void(const ZenScene*)> handles;
 
 private:
     std::function<void(const ZenScene*)> m_draw;
@@ -269,5 +298,156 @@ TEST_F(RenderingTest, AnActorMayChooseItsTextureWhileItIsDrawn)
         EXPECT_EQ(colourIn(scene, 140, 100), red);
     }
     EXPECT_EQ(colourIn(scene, 191, 100), black);
+    theater->empty(1);
+}
+
+TEST_F(RenderingTest, NothingIsLeftOverFromWhatWasDrawnBefore)
+{
+    scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {0, 0, 1}));
+    Zen3dPoint corners[] = {{-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}};
+    const auto share = [](auto(&values)[4]) { return new ZenShare(4, values, 1, 0); };
+    ZenUse<ZenShare> points(share(corners));
+    ZenEdge noEdges[4];
+    for (ZenEdge& edge : noEdges)
+        edge.flag = 0;
+    ZenRGB colours[] = {{0, 0, 1}, {0, 0, 1}, {0, 0, 1}, {0, 0, 1}};
+    Zen3dVector aside[] = {{1, 0, 0}, {1, 0, 0}, {1, 0, 0}, {1, 0, 0}};
+    ZenTextureUV ends[4];
+    for (ZenTextureUV& end : ends)
+        end.u = end.v = 0.9f;
+    ZenPolygon plain, withEdges, withColours, withNormals, withTexture;
+    ASSERT_TRUE(plain.setNonIndexed(points, nullptr, nullptr, nullptr, nullptr));
+    ASSERT_TRUE(withEdges.setNonIndexed(points, nullptr, nullptr, nullptr, share(noEdges)));
+    ASSERT_TRUE(withColours.setNonIndexed(points, share(colours), nullptr, nullptr, nullptr));
+    ASSERT_TRUE(withNormals.setNonIndexed(points, nullptr, share(aside), nullptr, nullptr));
+    ASSERT_TRUE(withTexture.setNonIndexed(points, nullptr, nullptr, share(ends), nullptr));
+    ZenSeries series(TriFan, 0, 0);
+    ASSERT_TRUE(series.setNonIndexed(points, nullptr, nullptr, nullptr, nullptr));
+
+    const ZenUse<ZenMakeUp> white(surface({1, 1, 1})), wires(director->makeUpFrontStyle(white, ZenFaceLines)),
+        picture(textured(white, ZenTextureFromGeometry, {255, 0, 0, 0, 255, 0}));
+    const ZenRGB yellow(1, 1, 0);
+    using Draw = std::function<void(const ZenScene*)>;
+    const Draw before[] = {
+        [&](const ZenScene* view) { view->polygon(white, &withEdges, nullptr, nullptr, 1); },
+        [&](const ZenScene* view) { view->polygon(white, &withColours, nullptr, nullptr, 1); },
+        [&](const ZenScene* view) { view->polygon(white, &withNormals, nullptr, nullptr, 1); },
+        [&](const ZenScene* view) { view->polygon(picture, &withTexture, nullptr, nullptr, 1); },
+    };
+    const struct {
+        const char* what;
+        Draw draw;
+    } cases[] = {
+        {"a polygon", [&](const ZenScene* view) { view->polygon(white, &plain, nullptr, nullptr, 1); }},
+        {"a yellow one", [&](const ZenScene* view) { view->polygon(white, &plain, &yellow, nullptr, 1); }},
+        {"its wires", [&](const ZenScene* view) { view->polygon(wires, &plain, nullptr, nullptr, 1); }},
+        {"a series", [&](const ZenScene* view) { view->series(white, &series, nullptr, nullptr); }},
+        {"a textured rectangle",
+         [&](const ZenScene* view) { view->rectangle(picture, corners[0], corners[1], corners[2], corners[3], 1); }},
+        {"a textured box",
+         [&](const ZenScene* view) {
+             view->box(picture, Zen3dVolume({-1, -1, 0}, {2, 2, 0}));
+         }},
+    };
+    const auto half = [&](const Draw& left, const Draw& right, bool together) {
+        Sketch one(director.get(), left), other(director.get(), right);
+        for (Sketch* const part : {&one, &other}) {
+            part->scale(0.4f, 0.4f, 1, 0);
+            part->translate(part == &one ? -0.5f : 0.5f, 0, 0, 1);
+            part->immediate(0);
+        }
+        Sketch both(director.get(), [&](const ZenScene* view) {
+            one.render3d(view);
+            other.render3d(view);
+        });
+        both.immediate(!together); // else they are recorded as one
+        theater->append(&both, 0);
+        std::vector<test::Rgb> all = this->picture();
+        theater->remove(&both, 0);
+        for (std::size_t i = 0; i < all.size(); ++i)
+            if (i % 200 < 100)
+                all[i] = black;
+        return all;
+    };
+    for (const auto& c : cases) {
+        const std::vector<test::Rgb> alone = half([](const ZenScene*) {}, c.draw, true);
+        EXPECT_NE(std::count(alone.begin(), alone.end(), black), 40000) << c.what;
+        for (std::size_t i = 0; i < std::size(before); ++i)
+            for (const bool together : {true, false})
+                EXPECT_TRUE(half(before[i], c.draw, together) == alone) << c.what << " after " << i << together;
+    }
+}
+
+TEST_F(RenderingTest, FacesOfAStripHaveTheirOwnMaterialAndLight)
+{
+    scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {0, 0, 1}));
+    // Two squares, joined by empty triangles.
+    Zen3dPoint corners[] = {{-1, 1, 0},   {-1, -1, 0},  {-0.2f, 1, 0}, {-0.2f, -1, 0}, {-0.2f, -1, 0},
+                            {0.2f, 1, 0}, {0.2f, 1, 0}, {0.2f, -1, 0}, {1, 1, 0},      {1, -1, 0}};
+    ZenSeries strip(TriStrip, 0, 0);
+    ASSERT_TRUE(strip.setNonIndexed(new ZenShare(10, corners, 1, 0), nullptr, nullptr, nullptr, nullptr));
+    const ZenUse<ZenMakeUp> look(director->makeUpSmooth(surface({1, 0, 0}), 0));
+    const ZenUse<ZenColor> shining(director->material({}, {0, 1, 0}, {}, {}, 0, 1)), plain(director->color("blue", 0));
+    const ZenColor* const materials[] = {nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, shining, plain};
+    const ZenColor* const* given = nullptr;
+    Sketch* const sketch =
+        new Sketch(director.get(), [&](const ZenScene* view) { view->series(look, &strip, nullptr, given); });
+    sketch->immediate(0);
+    theater->append(sketch, 0);
+    for (const int x : {5, 75, 125, 195})
+        EXPECT_EQ(colourIn(scene, x, 100), red) << x;
+    given = materials;
+    sketch->takeAPicture();
+    for (const int x : {5, 75})
+        EXPECT_EQ(colourIn(scene, x, 100), red) << x;
+    EXPECT_EQ(colourIn(scene, 125, 20), green);
+    EXPECT_GT(colourIn(scene, 195, 180).b, 250);
+    EXPECT_EQ(colourIn(scene, 100, 100), black);
+    theater->empty(1);
+}
+
+TEST_F(RenderingTest, ATextureAsTheViewerSeesItStaysWhereItIs)
+{
+    ZenMakeUp* const white = director->makeUpForeground(director->defaultMakeUp(), director->color("white", 0));
+    const ZenUse<ZenMakeUp> look(textured(white, ZenTextureEyeLinear, {255, 0, 0, 0, 0, 255}));
+    for (const float x : {-0.7f, 0.3f}) {
+        Tile* const tile = new Tile(director.get(), "white");
+        tile->setMakeUp(look);
+        tile->scale(0.5f, 0.5f, 1, 0);
+        tile->translate(x, 0, 0, 1);
+        theater->append(tile, 0);
+    }
+    ZenOffScene unseen(director.get(), {0, 0, 200, 200}, nullptr);
+    theater->connect(&unseen);
+    unseen.on();
+    theater->drawAll(nullptr, 1);
+    Zen2dRect row(0, 100, 200, 1);
+    const std::unique_ptr<unsigned char[]> pixels(unseen.pixels(row, ZenColorImage, nullptr));
+    ASSERT_TRUE(pixels);
+    for (const int x : {20, 70, 90, 110, 130, 170}) {
+        const test::Rgb seen = colourIn(scene, x, 100);
+        EXPECT_EQ(seen, x % 100 < 50 ? red : blue) << x;
+        EXPECT_EQ(seen.b, pixels[3 * x + 2]) << x;
+    }
+    theater->disconnect(&unseen);
+}
+
+TEST_F(RenderingTest, TexturedMarkersAreDrawnWithoutAWindow)
+{
+    const ZenUse<ZenMakeUp> look(textured(scene->makeUp(), ZenTextureFromGeometry, {255, 0, 0}));
+    const Zen3dPoint middle;
+    theater->append(new Sketch(director.get(),
+                               [&](const ZenScene* view) {
+                                   view->markers(look, 1, &middle, nullptr);
+                                   view->line(view->makeUp(), {-1, 0.5f, 0}, {1, 0.5f, 0});
+                               }),
+                    0);
+    ZenOffScene unseen(director.get(), {0, 0, 200, 200}, nullptr);
+    theater->connect(&unseen);
+    unseen.on();
+    theater->drawAll(&unseen, nullptr, 1);
+    Zen2dRect row(100, 150, 1, 1);
+    EXPECT_TRUE(std::unique_ptr<unsigned char[]>(unseen.pixels(row, ZenColorImage, nullptr)));
+    theater->disconnect(&unseen);
     theater->empty(1);
 }

@@ -141,31 +141,30 @@ unsigned long ZenVertexData::isConvex(unsigned int count, const Zen3dPoint* poin
     return 1;
 }
 
-void ZenSeries::computeFacesNormals()
+std::vector<Zen3dVector> ZenFaceNormals(const ZenSeries& series)
 {
-    const unsigned int faces = faceCardinal(), vertices = vertexCardinal();
-    if (faces == 0 || vertices == 0)
-        return;
-    if (m_type == QuadMesh && !ZenHasAllVertices(*this)) {
-        ZenError("ZenSeries::computeFacesNormals : %u vertices are too few for %u x %u faces.\n", vertices, rows(),
-                 columns());
-        return;
-    }
-    auto* const normals = new Zen3dVector[faces];
-    Vertices next{vertexPoints(), vertexPoints4d(), vertexPointsIndex()};
-    switch (m_type) {
+    const unsigned int faces = series.faceCardinal(), vertices = series.vertexCardinal(), size = series.vertexPerFace();
+    if (vertices == 0)
+        return {};
+    std::vector<Zen3dVector> all(faces);
+    Zen3dVector* const normals = all.data();
+    Vertices next{series.vertexPoints(), series.vertexPoints4d(), series.vertexPointsIndex()};
+    switch (series.seriesType()) {
     case QuadMesh:
-        computeQuadrilateralMeshNormals(columns(), rows(), next.points, next.points4d, next.index, faces, normals);
+        ZenVertexData::computeQuadrilateralMeshNormals(series.columns(), series.rows(), next.points, next.points4d,
+                                                       next.index, faces, normals);
         break;
     case TriStrip:
     case TriFan:
-        computeTriangleNormals(vertices, next.points, next.points4d, next.index, faces, normals, m_type == TriFan);
+        ZenVertexData::computeTriangleNormals(vertices, next.points, next.points4d, next.index, faces, normals,
+                                              series.seriesType() == TriFan);
         break;
     case RowsTriStrip: {
         unsigned int left = vertices, face = 0; // the lengths may promise more
-        for (unsigned int strip = 0; strip < rows() && left > 0; ++strip) {
-            const unsigned int length = std::min(vertexInTriangleStrip(strip), left);
-            computeTriangleNormals(length, next.points, next.points4d, next.index, faces - face, normals + face, 0);
+        for (unsigned int strip = 0; strip < series.rows() && left > 0; ++strip) {
+            const unsigned int length = std::min(series.vertexInTriangleStrip(strip), left);
+            ZenVertexData::computeTriangleNormals(length, next.points, next.points4d, next.index, faces - face,
+                                                  normals + face, 0);
             next.skip(length);
             left -= length;
             face = std::min(face + std::max(length, 2u) - 2, faces);
@@ -174,11 +173,27 @@ void ZenSeries::computeFacesNormals()
     }
     case Faces:
         for (unsigned int face = 0; face < faces; ++face) {
-            ZenVertexData::computeNormal(m_data1, next.points, next.points4d, next.index, normals[face]);
-            next.skip(m_data1);
+            ZenVertexData::computeNormal(size, next.points, next.points4d, next.index, normals[face]);
+            next.skip(size);
         }
         break;
     }
+    return all;
+}
+
+void ZenSeries::computeFacesNormals()
+{
+    const unsigned int faces = faceCardinal();
+    if (faces == 0 || vertexCardinal() == 0)
+        return;
+    if (m_type == QuadMesh && !ZenHasAllVertices(*this)) {
+        ZenError("ZenSeries::computeFacesNormals : %u vertices are too few for %u x %u faces.\n", vertexCardinal(),
+                 rows(), columns());
+        return;
+    }
+    const std::vector<Zen3dVector> computed = ZenFaceNormals(*this);
+    auto* const normals = new Zen3dVector[faces];
+    std::copy(computed.begin(), computed.end(), normals);
     this->normals(new ZenShare(faces, normals, 1, 1));
 }
 

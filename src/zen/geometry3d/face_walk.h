@@ -3,6 +3,7 @@
 #include <zen/series.h>
 
 #include <cstdint>
+#include <vector>
 
 // A mesh may have more rows and columns than there are vertices for.
 inline bool ZenHasAllVertices(const ZenSeries& mesh)
@@ -10,6 +11,9 @@ inline bool ZenHasAllVertices(const ZenSeries& mesh)
     const std::uint64_t rows = mesh.rows(), columns = mesh.columns();
     return rows == 0 || columns == 0 || rows < mesh.vertexCardinal() / (columns + 1);
 }
+
+// One for each face; null where it has no area. None at all without vertices.
+std::vector<Zen3dVector> ZenFaceNormals(const ZenSeries& series);
 
 // Goes through the faces of a series. Asking the series for each corner would look for the strip of each anew.
 //

@@ -16,9 +16,9 @@
 
 namespace {
 
-// Every OpenGL keeps so many matrices beside the camera's, but only one more projection: where there is no camera, what
-// is inside needs no other one.
-constexpr int kMostMatrices = 31;
+// Every OpenGL keeps so many matrices beside the camera's and one for textures, but only one more projection: where
+// there is no camera, what is inside needs no other one.
+constexpr int kMostMatrices = 30;
 int matrices = 0, invariants = 0;
 
 void multiply(const Zen3dMatrix& matrix)
@@ -186,20 +186,21 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
     unsigned int& picture = m_pictures[(gl.pen.lighting ? 1 : 0) + (gl.pen.texturing ? 2 : 0)];
     if (!picture && (picture = glGenLists(1))) {
         director()->createTextureDisplayLists(scene); // none can be made while another one is
-        gl.pen.forget();
+        gl.pen.undress();
         const Changed<bool> recording(gl.records, true);
         const unsigned long forced = ZenForceImmediateMode();
         ZenForceImmediateMode(1); // of the actors that it is made of
         glNewList(picture, GL_COMPILE);
         draw3d(scene);
+        gl.pen.undress();
         glEndList();
         ZenForceImmediateMode(forced);
-        gl.pen.forget(); // what was recorded is not set yet
     }
     drawSelection(scene, this);
-    if (picture)
-        glCallList(picture);
-    gl.pen.forget();
+    if (!picture)
+        return;
+    gl.pen.undress();
+    glCallList(picture);
 }
 
 void Zen3dActor::dropPictures()

@@ -6,6 +6,7 @@
 #include <zen/pattern.h>
 #include <zen/view.h>
 
+#include <algorithm>
 #include <utility>
 
 #include <GL/gl.h>
@@ -17,19 +18,31 @@ constexpr unsigned long kStippleSize = 128; // bytes: 32 x 32 bits
 constexpr float kShininess = 128;           // OpenGL's for 1
 constexpr float kPlainShininess = 0.2f;
 
+constexpr GLenum kParts[] = {GL_DIFFUSE, GL_AMBIENT, GL_SPECULAR, GL_EMISSION, GL_SHININESS};
+constexpr std::size_t kDiffuse = 0, kEmission = 3;
+constexpr std::size_t kOwnParts = 2; // the first ones, which every material has
+
+constexpr ZenRGB kPlainAmbient(0.2f, 0.2f, 0.2f);
+
+constexpr std::array<float, 4> channels(const ZenRGB& color, float alpha = 1)
+{
+    return {color.red, color.green, color.blue, alpha};
+}
+
+using Parts = std::array<std::array<float, 4>, std::size(kParts)>;
+constexpr Parts kPlain = {channels({}), channels(kPlainAmbient), channels({}), channels({}),
+                          std::array<float, 4>{kPlainShininess * kShininess}};
+constexpr std::array<float, 4> kNone = {-1, -1, -1, -1}; // equals nothing that is ever sent
+constexpr Parts kUnknown = {kNone, kNone, kNone, kNone, kNone};
+
 void enable(GLenum capability, bool on)
 {
     on ? glEnable(capability) : glDisable(capability);
 }
 
-void setStyle(GLenum faces, ZenFaceStyle style)
+GLenum modeOf(ZenFaceStyle style)
 {
-    if (style == ZenFacePoints)
-        glPolygonMode(faces, GL_POINT);
-    else if (style == ZenFaceLines)
-        glPolygonMode(faces, GL_LINE);
-    else if (style == ZenFaceFilled)
-        glPolygonMode(faces, GL_FILL);
+    return style == ZenFacePoints ? GL_POINT : style == ZenFaceLines ? GL_LINE : GL_FILL;
 }
 
 // With the faces that are not drawn at all.
@@ -48,7 +61,8 @@ unsigned int hiddenFaces(const ZenMakeUp& makeUp)
 void ZenGlPen::forget()
 {
     m_look = {};
-    m_knowsLit = false;
+    m_knowsLit = m_knowsSurface = false;
+    forgetMaterial();
 }
 
 // A makeup that nobody used before stays alive, as it does when a window draws with it.
@@ -82,13 +96,11 @@ void ZenGlPen::wear(const ZenMakeUp* makeUp, bool unlit)
     if (look != m_look) {
         m_look = look;
         hold(const_cast<ZenMakeUp*>(&now));
-        setSurface(now);
-        setTexture(now);
+        setSurface(surfaceOf(now));
         m_color = now.foreground()->diffuse();
         m_glows = lit && !now.foreground()->isMaterial();
-        m_twoMaterials = now.distinguish() != 0;
         m_front = materialOf(*now.foreground());
-        m_back = materialOf(*now.background());
+        m_back = now.distinguish() ? materialOf(*now.background()) : m_front;
         if (lit)
             restore();
     }
@@ -96,36 +108,77 @@ void ZenGlPen::wear(const ZenMakeUp* makeUp, bool unlit)
         restore();
 }
 
-void ZenGlPen::setSurface(const ZenMakeUp& makeUp) const
+// Diffuse and ambient colours are left: whatever is lit has its own.
+void ZenGlPen::undress()
 {
-    const bool distinguishes = makeUp.distinguish() != 0;
-    setStyle(distinguishes ? GL_FRONT : GL_FRONT_AND_BACK, wireFrame ? ZenFaceLines : makeUp.frontStyle());
-    if (distinguishes)
-        setStyle(GL_BACK, wireFrame ? ZenFaceLines : makeUp.backStyle());
-
-    const unsigned short dashes = makeUp.lineStyle()->mask();
-    if (dashes != kSolidLine)
-        glLineStipple(1, dashes);
-    enable(GL_LINE_STIPPLE, dashes != kSolidLine);
-    glLineWidth(makeUp.lineWidth() ? makeUp.lineWidth() : 1);
-    glShadeModel(makeUp.smooth() ? GL_SMOOTH : GL_FLAT);
-
-    constexpr GLenum culled[] = {0, GL_BACK, GL_FRONT, GL_FRONT_AND_BACK};
-    const unsigned int hidden = wireFrame ? static_cast<unsigned int>(makeUp.cull()) : hiddenFaces(makeUp);
-    if (hidden)
-        glCullFace(culled[hidden & ZenCullBoth]);
-    enable(GL_CULL_FACE, hidden != 0);
-
-    const ZenPattern* const pattern = makeUp.pattern();
-    const bool stipples = pattern && pattern->width() * pattern->height() == kStippleSize;
-    if (stipples)
-        glPolygonStipple(pattern->bits());
-    enable(GL_POLYGON_STIPPLE, stipples);
+    m_look = {};
+    setLit(lighting);
+    setSurface({});
+    for (Material* const sent : {&m_sent.front, &m_sent.back})
+        std::copy_n(kUnknown.begin(), kOwnParts, sent->begin());
+    send(kPlain, kPlain);
 }
 
-void ZenGlPen::setTexture(const ZenMakeUp& makeUp) const
+bool ZenGlPen::needsNormals() const
 {
-    const ZenTexture* const texture = texturing ? makeUp.texture() : nullptr;
+    return m_lit || (m_surface.texture && m_surface.texture->generation() == ZenTextureSphereMap);
+}
+
+ZenGlPen::Surface ZenGlPen::surfaceOf(const ZenMakeUp& makeUp) const
+{
+    const auto shown = [this](ZenFaceStyle style) {
+        return wireFrame ? ZenFaceLines : style == ZenFaceHidden ? ZenFaceFilled : style;
+    };
+    Surface surface;
+    surface.front = shown(makeUp.frontStyle());
+    surface.back = makeUp.distinguish() ? shown(makeUp.backStyle()) : surface.front;
+    surface.dashes = makeUp.lineStyle()->mask();
+    surface.lineWidth = std::max<unsigned short>(makeUp.lineWidth(), 1);
+    surface.smooth = makeUp.smooth() != 0;
+    surface.hidden = wireFrame ? static_cast<unsigned int>(makeUp.cull()) : hiddenFaces(makeUp);
+    const ZenPattern* const pattern = makeUp.pattern();
+    if (pattern && pattern->width() * pattern->height() == kStippleSize)
+        surface.pattern = pattern;
+    surface.texture = texturing ? makeUp.texture() : nullptr;
+    return surface;
+}
+
+void ZenGlPen::setSurface(const Surface& surface)
+{
+    const Surface before = std::exchange(m_surface, surface);
+    const bool all = !std::exchange(m_knowsSurface, true);
+    const auto changes = [&](auto part) { return all || before.*part != surface.*part; };
+
+    if (changes(&Surface::front) || changes(&Surface::back)) {
+        glPolygonMode(GL_FRONT, modeOf(surface.front));
+        glPolygonMode(GL_BACK, modeOf(surface.back));
+    }
+    if (changes(&Surface::dashes)) {
+        if (surface.dashes != kSolidLine)
+            glLineStipple(1, surface.dashes);
+        enable(GL_LINE_STIPPLE, surface.dashes != kSolidLine);
+    }
+    if (changes(&Surface::lineWidth))
+        glLineWidth(surface.lineWidth);
+    if (changes(&Surface::smooth))
+        glShadeModel(surface.smooth ? GL_SMOOTH : GL_FLAT);
+    if (changes(&Surface::hidden)) {
+        constexpr GLenum culled[] = {0, GL_BACK, GL_FRONT, GL_FRONT_AND_BACK};
+        if (surface.hidden)
+            glCullFace(culled[surface.hidden & ZenCullBoth]);
+        enable(GL_CULL_FACE, surface.hidden != 0);
+    }
+    if (changes(&Surface::pattern)) {
+        if (surface.pattern)
+            glPolygonStipple(surface.pattern->bits());
+        enable(GL_POLYGON_STIPPLE, surface.pattern);
+    }
+    if (changes(&Surface::texture))
+        setTexture(surface.texture);
+}
+
+void ZenGlPen::setTexture(const ZenTexture* texture) const
+{
     enable(GL_TEXTURE_2D, texture);
     if (!texture)
         return;
@@ -150,76 +203,94 @@ void ZenGlPen::setTexture(const ZenMakeUp& makeUp) const
 // A plain colour shines by itself, so that it looks the same in every light.
 ZenGlPen::Material ZenGlPen::materialOf(const ZenColor& color)
 {
-    if (color.isMaterial())
-        return {color.diffuse(),  color.ambient(),   color.specular(),
-                color.emissive(), color.shininess(), color.transparency()};
-    const ZenDirector* const director = color.director();
-    return {color.diffuse(),
-            director->defaultAmbientColor(),
-            director->defaultSpecularColor(),
-            color.diffuse(),
-            kPlainShininess,
-            1};
+    const ZenRGB specular = color.specular();
+    const bool hasHighlights = specular != ZenRGB(); // or nobody sees how sharp they are
+    return {channels(color.diffuse(), color.transparency()), channels(color.ambient()), channels(specular),
+            channels(color.isMaterial() ? color.emissive() : color.diffuse()),
+            hasHighlights ? Channels{std::clamp(color.shininess(), 0.f, 1.f) * kShininess} : kPlain.back()};
 }
 
-void ZenGlPen::send(unsigned int faces, const Material& material)
+void ZenGlPen::send(const Material& front, const Material& back) const
 {
-    const std::pair<GLenum, const ZenRGB&> parts[] = {{GL_DIFFUSE, material.diffuse},
-                                                      {GL_AMBIENT, material.ambient},
-                                                      {GL_SPECULAR, material.specular},
-                                                      {GL_EMISSION, material.emissive}};
-    for (const auto& [part, rgb] : parts) {
-        const float values[] = {rgb.red, rgb.green, rgb.blue, material.alpha};
-        glMaterialfv(faces, part, values);
+    for (std::size_t i = 0; i < std::size(kParts); ++i) {
+        const bool changesFront = m_sent.front[i] != front[i], changesBack = m_sent.back[i] != back[i];
+        if (changesFront && changesBack && front[i] == back[i]) {
+            glMaterialfv(GL_FRONT_AND_BACK, kParts[i], front[i].data());
+            continue;
+        }
+        if (changesFront)
+            glMaterialfv(GL_FRONT, kParts[i], front[i].data());
+        if (changesBack)
+            glMaterialfv(GL_BACK, kParts[i], back[i].data());
     }
-    glMaterialf(faces, GL_SHININESS, material.shininess * kShininess);
+    m_sent = {front, back};
+}
+
+void ZenGlPen::forgetMaterial() const
+{
+    m_sent = {kUnknown, kUnknown};
 }
 
 void ZenGlPen::restore() const
 {
-    if (!m_lit)
-        return glColor3fv(&m_color.red);
-    send(m_twoMaterials ? GL_FRONT : GL_FRONT_AND_BACK, m_front);
-    if (m_twoMaterials)
-        send(GL_BACK, m_back);
+    if (m_lit)
+        return send(m_front, m_back);
+    m_sentColor = m_color;
+    glColor3fv(&m_color.red);
 }
 
 void ZenGlPen::color(const ZenRGB& color) const
 {
-    if (!m_lit)
-        return glColor3fv(&color.red);
-    const ZenDirector* const director = m_makeUp->director();
-    send(GL_FRONT_AND_BACK, {color, director->defaultAmbientColor(), director->defaultSpecularColor(),
-                             director->defaultEmissiveColor(), kPlainShininess, 1});
+    if (m_lit) {
+        Material own = kPlain;
+        own[kDiffuse] = channels(color);
+        return send(own, own);
+    }
+    m_sentColor = color;
+    glColor3fv(&color.red);
 }
 
 void ZenGlPen::material(const ZenColor& color) const
 {
-    if (color.isMaterial())
-        return send(GL_FRONT_AND_BACK, materialOf(color));
-    const ZenRGB rgb = color.rgb();
-    glColor3fv(&rgb.red);
+    if (!m_lit)
+        return this->color(color.rgb());
+    const Material own = materialOf(color);
+    send(own, own);
 }
 
 void ZenGlPen::dim() const
 {
     if (!m_glows)
         return;
-    const float dark[] = {0, 0, 0, m_front.alpha};
-    glMaterialfv(GL_FRONT_AND_BACK, GL_EMISSION, dark);
+    Material front = m_sent.front, back = m_sent.back;
+    front[kEmission] = back[kEmission] = kPlain[kEmission];
+    m_sent.front[kEmission] = m_sent.back[kEmission] = kNone; // the application may have changed it
+    send(front, back);
 }
 
 void ZenGlPen::beginVertexColors() const
 {
     if (!m_lit)
         return;
+    m_uncolored = m_sent;
     glColorMaterial(GL_FRONT_AND_BACK, GL_DIFFUSE);
     dim();
     glEnable(GL_COLOR_MATERIAL);
 }
 
+// Mesa's display lists leave out a material that they have had before, and know nothing of the colours in between. So
+// it is a colour that brings the old one back.
 void ZenGlPen::endVertexColors() const
 {
-    if (m_lit)
+    if (!m_lit)
+        return glColor3fv(&m_sentColor.red);
+    const std::pair<GLenum, const Material&> sides[] = {{GL_FRONT, m_uncolored.front}, {GL_BACK, m_uncolored.back}};
+    for (const auto& [side, material] : sides) {
         glDisable(GL_COLOR_MATERIAL);
+        glColorMaterial(side, GL_DIFFUSE);
+        glColor4fv(material[kDiffuse].data());
+        glEnable(GL_COLOR_MATERIAL);
+    }
+    glDisable(GL_COLOR_MATERIAL);
+    send(m_uncolored.front, m_uncolored.back);
 }

@@ -1,14 +1,18 @@
 #pragma once
 
+#include <zen/attributes.h>
 #include <zen/color.h>
 
+#include <array>
 #include <tuple>
 
 class ZenMakeUp;
+class ZenPattern;
+class ZenTexture;
 class ZenView;
 
-// Dresses OpenGL in the makeups of a scene. It knows what is set, so that the same one costs nothing the next time, and
-// can be put back after faces had colours of their own.
+// Dresses OpenGL in the makeups of a scene. It knows what is set and sends only what changes, and can put the makeup's
+// colours back after faces had some of their own.
 class ZenGlPen {
 public:
     ZenGlPen() = default;
@@ -26,38 +30,54 @@ public:
     void forget();                                  // OpenGL was set by somebody else
     void wear(const ZenMakeUp* makeUp, bool unlit); // unlit: in the plain colour of lines and text
 
+    // As every recorded picture begins and ends, so that it has only what is special about it.
+    void undress();
+
     const ZenMakeUp* worn(const ZenMakeUp* makeUp) const { return shadow ? shadow : makeUp; }
-    bool isLit() const { return m_lit; }
+    bool needsNormals() const;
 
     // Colours of single faces and vertices. A plain colour that is lit glows, which would drown them.
     void color(const ZenRGB& color) const;      // of a face
     void material(const ZenColor& color) const; // the same, with all that lighting needs
     void beginVertexColors() const;
-    void endVertexColors() const;
-    void restore() const; // what the makeup has
-    void dim() const;     // takes its glow away
+    void endVertexColors() const; // as it was before
+    void restore() const;         // what the makeup has
+    void dim() const;             // takes its glow away
+    void forgetMaterial() const;  // the next one is sent whole
 
 private:
-    struct Material {
-        ZenRGB diffuse, ambient, specular, emissive;
-        float shininess = 0, alpha = 1;
+    using Channels = std::array<float, 4>;
+    using Material = std::array<Channels, 5>; // in the order of kParts
+    struct Surface {
+        ZenFaceStyle front = ZenFaceFilled, back = ZenFaceFilled;
+        unsigned short dashes = 0xFFFF, lineWidth = 1;
+        bool smooth = true;
+        unsigned int hidden = ZenCullBack;
+        const ZenPattern* pattern = nullptr;
+        const ZenTexture* texture = nullptr;
     };
 
     void hold(ZenMakeUp* makeUp);
     static Material materialOf(const ZenColor& color);
-    static void send(unsigned int faces, const Material& material);
+    void send(const Material& front, const Material& back) const;
     void setLit(bool lit);
-    void setSurface(const ZenMakeUp& makeUp) const;
-    void setTexture(const ZenMakeUp& makeUp) const;
+    Surface surfaceOf(const ZenMakeUp& makeUp) const;
+    void setSurface(const Surface& surface);
+    void setTexture(const ZenTexture* texture) const;
 
     using Look = std::tuple<const ZenMakeUp*, bool, bool, bool>;
     Look m_look{};
     ZenMakeUp* m_makeUp = nullptr; // held: another one may come to the same address
     bool m_makeUpWasUsed = false;
     bool m_lit = false;
-    bool m_knowsLit = false;
-    bool m_twoMaterials = false;
+    bool m_knowsLit = false, m_knowsSurface = false;
+    Surface m_surface;
     bool m_glows = false;
     ZenRGB m_color;
-    Material m_front, m_back;
+    Material m_front{}, m_back{};
+
+    mutable ZenRGB m_sentColor;
+    mutable struct {
+        Material front, back;
+    } m_sent{}, m_uncolored{};
 };

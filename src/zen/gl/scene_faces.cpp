@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <vector>
 
 namespace {
 
@@ -21,7 +22,7 @@ bool isSame(const ZenRGB& a, const ZenRGB& b)
     return std::fabs(a.red - b.red) < tiny && std::fabs(a.green - b.green) < tiny && std::fabs(a.blue - b.blue) < tiny;
 }
 
-// Draws faces one after the other. A face without a colour of its own has that of the face before it.
+// Draws faces one after the other. A face without a colour of its own has the last one that a face had.
 class FaceDrawing {
 public:
     FaceDrawing(const ZenScene* scene, const ZenMakeUp* makeUp, unsigned long face) :
@@ -49,7 +50,6 @@ public:
         if (m_fills && !m_scene->renderFace(m_cull, vertices.points, vertices.points4d, vertices.pointIndex, count))
             return;
         if (vertices.colors) {
-            m_touched = true;
             m_pen.beginVertexColors();
         } else if (color && !(m_color && isSame(*m_color, *color))) {
             m_touched = true;
@@ -57,11 +57,16 @@ public:
             m_pen.color(*color);
         }
         glBegin(!m_fills ? GL_LINE_STRIP : count == 3 ? GL_TRIANGLES : count == 4 ? GL_QUADS : GL_POLYGON);
-        if (m_fills && normal && !vertices.normals)
-            glNormal3fv(&normal->x);
+        if (m_fills && !vertices.normals && (normal || m_pen.needsNormals())) {
+            Zen3dVector own;
+            if (!normal)
+                ZenVertexData::computeNormal(count, vertices.points, vertices.points4d, vertices.pointIndex, own);
+            glNormal3fv(normal ? &normal->x : &own.x);
+        }
         for (unsigned int i = 0; i < count; ++i)
             vertices.send(i);
         glEnd();
+        vertices.reset();
         if (vertices.colors)
             m_pen.endVertexColors();
     }
@@ -77,49 +82,76 @@ private:
     unsigned int m_count = 0;
 };
 
-// What changes from face to face of a series.
-struct FaceLooks {
-    const ZenGlPen& pen;
-    const ZenRGB* colors;
-    const ZenColor* const* materials;
-    const Zen3dVector* normals;
-
-    void apply(unsigned int face) const
+// What changes from face to face of a series. All of it must come before the first vertex of what OpenGL draws in one
+// go: Mesa tears a recorded strip where something new begins in its middle.
+class FaceLooks {
+public:
+    FaceLooks(const ZenGlPen& pen, const ZenRGB* colors, const ZenColor* const* materials, const Zen3dVector* normals) :
+        m_pen(pen), m_colors(colors), m_materials(materials), m_normals(normals)
     {
-        if (materials && materials[face])
-            pen.material(*materials[face]);
-        if (colors)
-            glColor3fv(&colors[face].red);
-        if (normals)
-            glNormal3fv(&normals[face].x);
     }
+
+    bool hasColors() const { return m_colors || m_materials; }
+
+    void begin(GLenum kind, unsigned int face, unsigned int end)
+    {
+        if (m_materials)
+            m_pen.forgetMaterial();
+        glBegin(kind);
+        apply(face, end);
+    }
+
+    // Up to the end the next faces share the vertex that comes now. An empty one has no normal: then theirs counts.
+    void apply(unsigned int face, unsigned int end)
+    {
+        if (m_materials) {
+            if (m_materials[face])
+                m_material = m_materials[face];
+            m_material ? m_pen.material(*m_material) : m_pen.restore();
+        }
+        if (m_colors)
+            glColor3fv(&m_colors[face].red);
+        if (!m_normals)
+            return;
+        unsigned int lit = face;
+        while (m_normals[lit] == Zen3dVector() && lit + 1 < std::min(face + 3, end))
+            ++lit;
+        glNormal3fv(&m_normals[lit].x);
+    }
+
+private:
+    const ZenGlPen& m_pen;
+    const ZenRGB* const m_colors;
+    const ZenColor* const* const m_materials;
+    const Zen3dVector* const m_normals;
+    const ZenColor* m_material = nullptr; // null: the makeup's
 };
 
 // A quad is complete with its second pair, and has what is set then.
-void drawMeshRow(const ZenGlVertices& vertices, const FaceLooks& looks, unsigned int row, unsigned int columns)
+void drawMeshRow(const ZenGlVertices& vertices, FaceLooks& looks, unsigned int row, unsigned int columns)
 {
     const unsigned int here = row * (columns + 1), next = here + columns + 1;
-    glBegin(GL_QUAD_STRIP);
-    looks.apply(row * columns);
+    const unsigned int firstFace = row * columns, end = firstFace + columns;
+    looks.begin(GL_QUAD_STRIP, firstFace, end);
     for (unsigned int i = 0; i <= columns; ++i) {
         if (i >= 2)
-            looks.apply(row * columns + i - 1);
+            looks.apply(firstFace + i - 1, end);
         vertices.send(next + i);
         vertices.send(here + i);
     }
     glEnd();
 }
 
-void drawStrip(GLenum kind, const ZenGlVertices& vertices, const FaceLooks& looks, unsigned int first,
-               unsigned int count, unsigned int firstFace)
+void drawStrip(GLenum kind, const ZenGlVertices& vertices, FaceLooks& looks, unsigned int first, unsigned int count,
+               unsigned int firstFace)
 {
     if (count < 3)
         return;
-    glBegin(kind);
-    looks.apply(firstFace);
+    const unsigned int end = firstFace + count - 2;
+    looks.begin(kind, firstFace, end);
     for (unsigned int i = 0; i < count; ++i) {
         if (i >= 3)
-            looks.apply(firstFace + i - 2);
+            looks.apply(firstFace + i - 2, end);
         vertices.send(first + i);
     }
     glEnd();
@@ -164,9 +196,14 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
     count(static_cast<unsigned long>(faces) * (size - 2));
 
     const bool ownColors = vertices.colors != nullptr;
-    const ZenShare* const normals = vertices.normals ? nullptr : series->normals();
-    const FaceLooks looks{pen, ownColors || faceMaterials ? nullptr : faceColors, ownColors ? nullptr : faceMaterials,
-                          normals && normals->cardinal() >= faces ? normals->normals() : nullptr};
+    const ZenShare* const shared = series->normals();
+    const bool hasNormals = shared && shared->cardinal() >= faces;
+    std::vector<Zen3dVector> computed;
+    if (!vertices.normals && !hasNormals && pen.needsNormals())
+        computed = ZenFaceNormals(*series);
+    const Zen3dVector* const normals = hasNormals ? shared->normals() : computed.empty() ? nullptr : computed.data();
+    FaceLooks looks(pen, ownColors || faceMaterials ? nullptr : faceColors, ownColors ? nullptr : faceMaterials,
+                    vertices.normals ? nullptr : normals);
     if (ownColors)
         pen.beginVertexColors();
 
@@ -177,7 +214,6 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
                           size) != 0;
     };
     const auto sendFace = [&](unsigned int face) {
-        looks.apply(face);
         for (unsigned int i = 0; i < size; ++i)
             vertices.send(face * size + i);
     };
@@ -203,24 +239,28 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
         break;
     default:
         if (size <= 4) {
-            glBegin(size == 3 ? GL_TRIANGLES : GL_QUADS);
-            for (unsigned int face = 0; face < faces; ++face)
-                if (isSeen(face))
-                    sendFace(face);
+            looks.begin(size == 3 ? GL_TRIANGLES : GL_QUADS, 0, 1);
+            for (unsigned int face = 0; face < faces; ++face) {
+                if (!isSeen(face))
+                    continue;
+                looks.apply(face, face + 1);
+                sendFace(face);
+            }
             glEnd();
             break;
         }
         for (unsigned int face = 0; face < faces; ++face) {
             if (!isSeen(face))
                 continue;
-            glBegin(GL_POLYGON);
+            looks.begin(GL_POLYGON, face, face + 1);
             sendFace(face);
             glEnd();
         }
     }
+    vertices.reset();
     if (ownColors)
         pen.endVertexColors();
-    if (ownColors || looks.colors || looks.materials)
+    if (looks.hasColors())
         pen.restore();
 }
 

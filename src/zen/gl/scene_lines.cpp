@@ -1,6 +1,7 @@
 // Points, lines, and what is made of them.
 
 #include "gl/scene_gl.h"
+#include "gl/vertices.h"
 
 #include <zen/director.h>
 #include <zen/font.h>
@@ -10,6 +11,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include <GL/gl.h>
 
@@ -40,7 +42,12 @@ void ZenScene::points(const ZenMakeUp* makeUp, const unsigned int count, const Z
 void ZenScene::markers(const ZenMakeUp* makeUp, const unsigned int count, const Zen3dPoint* points,
                        const unsigned int* index) const
 {
-    m_gl->wear(makeUp, true);
+    {
+        const bool textures =
+            std::exchange(m_gl->pen.texturing, false); // a marker is no surface, and drivers fail on it
+        m_gl->wear(makeUp, true);
+        m_gl->pen.texturing = textures;
+    }
     const ZenDirector* const all = director();
     const ZenMarkerType type = makeUp->markerType();
     const unsigned int size = makeUp->markerScale();
@@ -97,7 +104,15 @@ void ZenScene::rectangle(const ZenMakeUp* makeUp, const Zen3dPoint& a, const Zen
     if (fill)
         count(2);
     const Zen3dPoint corners[] = {a, b, c, d};
-    sendAll(fill ? GL_POLYGON : GL_LINE_LOOP, 4, corners, nullptr);
+    Zen3dVector normal;
+    if (fill)
+        ZenVertexData::computeNormal(4, corners, nullptr, nullptr, normal);
+    glBegin(fill ? GL_POLYGON : GL_LINE_LOOP);
+    if (fill)
+        glNormal3fv(&normal.x);
+    for (const Zen3dPoint& corner : corners)
+        send(corner);
+    glEnd();
 }
 
 void ZenScene::string(const ZenMakeUp* makeUp, const ZenMakeUp* selection, const Zen3dLabel* label) const
@@ -137,6 +152,8 @@ void ZenScene::stringInternal(unsigned int length, const Zen3dPoint* points, con
         send(point);
     }
     glEnd();
+    if (textured)
+        ZenGlVertices::resetTexture();
 }
 
 void ZenScene::bitblit(const ZenMakeUp* makeUp, const ZenCanvas*, const Zen2dRect&, const Zen2dPoint&) const
@@ -146,6 +163,7 @@ void ZenScene::bitblit(const ZenMakeUp* makeUp, const ZenCanvas*, const Zen2dRec
 
 void ZenScene::restoreCurrentMaterial() const
 {
+    m_gl->pen.forgetMaterial();
     m_gl->pen.restore();
 }
 

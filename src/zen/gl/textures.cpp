@@ -93,8 +93,12 @@ void setGeneration(ZenTextureGeneration generation, const Zen3dVector& u, const 
         glTexGeni(axis.coordinate, GL_TEXTURE_GEN_MODE, modes[generation]);
         if (generation == ZenTextureObjectLinear)
             glTexGenfv(axis.coordinate, GL_OBJECT_PLANE, axis.plane);
-        else if (generation == ZenTextureEyeLinear)
+        else if (generation == ZenTextureEyeLinear) {
+            glPushMatrix(); // OpenGL takes the planes for those of whatever is moved by the current one
+            glLoadIdentity();
             glTexGenfv(axis.coordinate, GL_EYE_PLANE, axis.plane);
+            glPopMatrix();
+        }
     }
 }
 

@@ -4,7 +4,8 @@
 
 #include <GL/gl.h>
 
-// The arrays of vertex data, ready to be sent.
+// The arrays of vertex data, ready to be sent. What is drawn without edge flags or texture coordinates finds the same
+// ones as ever: whoever sends others puts them back.
 class ZenGlVertices {
 public:
     ZenGlVertices(const ZenVertexData& data, bool textured) :
@@ -31,6 +32,16 @@ public:
         else
             glVertex4fv(&points4d[at(pointIndex, i)].x);
     }
+
+    // After the primitive: display lists forget what comes behind the last vertex in it.
+    void reset() const
+    {
+        if (m_edges)
+            glEdgeFlag(GL_TRUE);
+        if (m_textures)
+            resetTexture();
+    }
+    static void resetTexture() { glTexCoord2f(0, 0); }
 
     bool hasPoints() const { return points || points4d; }
 
