@@ -202,6 +202,14 @@ TEST_F(RenderingTest, AroundASmallerPortholeThereIsBackground)
     theater->drawAll(&part, 1);
     EXPECT_EQ(colourIn(scene, 95, 95), red);
     EXPECT_EQ(colourIn(scene, 105, 105), blue);
+
+    ASSERT_TRUE(scene->porthole({0, 0, 200, 66})); // 133.99998 pixels from the bottom
+    theater->drawAll(nullptr, 1);
+    const Zen2dRegion acrossItsEdge(Zen2dRect(90, 40, 20, 50));
+    theater->drawAll(&acrossItsEdge, 1);
+    EXPECT_EQ(colourIn(scene, 100, 40), red);
+    EXPECT_EQ(colourIn(scene, 100, 65), red);
+    EXPECT_EQ(colourIn(scene, 100, 66), blue);
 }
 
 TEST_F(RenderingTest, ThePictureKeepsToTheCameraWhenTheRatioChanges)
@@ -403,6 +411,35 @@ TEST_F(RenderingTest, FacesOfAStripHaveTheirOwnMaterialAndLight)
     EXPECT_EQ(colourIn(scene, 125, 20), green);
     EXPECT_GT(colourIn(scene, 195, 180).b, 250);
     EXPECT_EQ(colourIn(scene, 100, 100), black);
+    theater->empty(1);
+}
+
+TEST_F(RenderingTest, AChangedLightIsSeenInTheNextRedraw)
+{
+    const ZenUse<ZenMakeUp> white(surface({1, 1, 1}));
+    theater->append(
+        new Sketch(director.get(),
+                   [&](const ZenScene* view) {
+                       for (float x = -1; x < 1; x += 0.1f) // light is computed at corners
+                           view->rectangle(white, {x, -1, 0}, {x + 0.1f, -1, 0}, {x + 0.1f, 1, 0}, {x, 1, 0}, 1);
+                   }),
+        0);
+    auto* const spot = new ZenSpotLight({1, 0, 0}, 1, {0, 0, 0.5f}, {0, 0, -1}, 0, 10);
+    scene->add(spot);
+    EXPECT_EQ(colourIn(scene, 100, 100).r, 0);
+    for (const unsigned long fixed : {1, 0}) {
+        spot->fixed(fixed);
+        spot->color({0, 1, 0});
+        spot->position({0, 0, 100});
+        theater->drawAll(nullptr, 1);
+        EXPECT_GT(colourIn(scene, 100, 100).g, 200);
+        spot->cutOff(0.1);
+        theater->drawAll(nullptr, 1);
+        EXPECT_EQ(colourIn(scene, 30, 100), black);
+        spot->cutOff(120); // more than OpenGL takes
+        theater->drawAll(nullptr, 1);
+        EXPECT_GT(colourIn(scene, 30, 100).g, 200);
+    }
     theater->empty(1);
 }
 

@@ -3,6 +3,8 @@
 #include <zen/light.h>
 #include <zen/report.h>
 
+#include <algorithm>
+
 #include <GL/gl.h>
 
 namespace {
@@ -28,16 +30,18 @@ unsigned long ZenLight::render3d(const unsigned short& number, const ZenScene*)
     const float values[] = {rgb.red, rgb.green, rgb.blue, intensity()};
     glLightfv(light, GL_DIFFUSE, values);
     glLightfv(light, GL_SPECULAR, values);
+
+    // OpenGL refuses what is out of its range, and keeps what the light before had.
     if (const ZenEnvironment* environment = ZenGlSide::environment()) {
-        glLightf(light, GL_CONSTANT_ATTENUATION, environment->constantAttenuation());
-        glLightf(light, GL_LINEAR_ATTENUATION, environment->linearAttenuation());
-        glLightf(light, GL_QUADRATIC_ATTENUATION, environment->quadraticAttenuation());
+        glLightf(light, GL_CONSTANT_ATTENUATION, std::max(environment->constantAttenuation(), 0.f));
+        glLightf(light, GL_LINEAR_ATTENUATION, std::max(environment->linearAttenuation(), 0.f));
+        glLightf(light, GL_QUADRATIC_ATTENUATION, std::max(environment->quadraticAttenuation(), 0.f));
     }
     const Zen3dVector towards = direction();
     const float spot[] = {towards.x, towards.y, towards.z};
     glLightfv(light, GL_SPOT_DIRECTION, spot);
-    glLightf(light, GL_SPOT_CUTOFF, static_cast<float>(cutOff()));
-    glLightf(light, GL_SPOT_EXPONENT, concentration());
+    glLightf(light, GL_SPOT_CUTOFF, cutOff() >= 180 ? 180 : std::clamp(static_cast<float>(cutOff()), 0.f, 90.f));
+    glLightf(light, GL_SPOT_EXPONENT, std::clamp(concentration(), 0.f, 128.f));
     glEnable(light);
     return 1;
 }

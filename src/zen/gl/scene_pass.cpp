@@ -9,6 +9,7 @@
 #include <zen/view.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include <GL/gl.h>
 #include <GL/glx.h>
@@ -32,9 +33,15 @@ void load(GLenum mode, const Zen3dMatrix& matrix)
 
 const Zen3dRect kWhole(0, 0, 1, 1); // a porthole
 
+// A part of the window may come out as 122.99999 pixels.
+int pixels(float length)
+{
+    return ZenTruncate(length + std::copysign(0.01f, length));
+}
+
 void cutTo(const Zen3dRect& rect)
 {
-    glScissor(ZenTruncate(rect.x), ZenTruncate(rect.y), ZenTruncate(rect.w), ZenTruncate(rect.h));
+    glScissor(pixels(rect.x), pixels(rect.y), pixels(rect.w), pixels(rect.h));
 }
 
 // In a window of this height.
@@ -42,15 +49,6 @@ Zen3dRect fromBottom(const Zen2dRect& rect, unsigned int height)
 {
     return {static_cast<float>(rect.x), static_cast<float>(static_cast<int>(height) - rect.bottom()),
             static_cast<float>(rect.w), static_cast<float>(rect.h)};
-}
-
-void loadPixels(const Zen2dRect& view)
-{
-    glMatrixMode(GL_PROJECTION);
-    glLoadIdentity();
-    glOrtho(0, view.w, 0, view.h, 0, 1);
-    glMatrixMode(GL_MODELVIEW);
-    glLoadIdentity();
 }
 
 } // namespace
@@ -109,10 +107,7 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
     enable(GL_BLEND, m_transparency != ZenTransparencyOff);
     if (m_transparency != ZenTransparencyOff)
         glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
-    if (m_lighting) { // fixed lights stay with the viewer
-        glViewport(0, 0, static_cast<int>(view.w), static_cast<int>(view.h));
-        loadPixels(view);
-        renderLights(1);
+    if (m_lighting) {
         ZenEnvironment* const own = m_environment;
         ZenEnvironment* const ambient = own ? own : director()->defaultEnvironment();
         if (ambient)
@@ -138,6 +133,10 @@ void ZenScene::renderProjectionMatrix(const Zen2dRegion* region) const
         return;
     const ZenCamera& camera = *currentCamera();
     load(GL_PROJECTION, camera.mapping());
+    if (m_lighting) { // fixed lights stay with the viewer
+        load(GL_MODELVIEW, Zen3dMatrix());
+        renderLights(1);
+    }
     load(GL_MODELVIEW, camera.orientation());
 
     const Zen2dRect all = viewRect();
@@ -145,7 +144,7 @@ void ZenScene::renderProjectionMatrix(const Zen2dRegion* region) const
     const Zen3dRect part(m_porthole.x * width, m_porthole.y * height, m_porthole.w * width, m_porthole.h * height);
     if (gl.viewportIsOld) {
         const Zen3dRect port = camera.ratio() ? part.square(0) : part;
-        glViewport(ZenTruncate(port.x), ZenTruncate(port.y), ZenTruncate(port.w), ZenTruncate(port.h));
+        glViewport(pixels(port.x), pixels(port.y), pixels(port.w), pixels(port.h));
         gl.viewportIsOld = false;
         gl.scissors = {};
     }
