@@ -488,3 +488,77 @@ TEST_F(RenderingTest, TexturedMarkersAreDrawnWithoutAWindow)
     theater->disconnect(&unseen);
     theater->empty(1);
 }
+
+TEST_F(RenderingTest, WideFramesOfTheFocusAreDrawnAndErasedWhole)
+{
+    ZenMakeUp* const wide = director->makeUpLineWidth(scene->focusMakeUp(), 9);
+    scene->focusMakeUp(wide);
+    scene->highlightMakeUp(wide);
+    Tile* const tile = addTile("red", 0.1f);
+    tile->setRole("Button");
+    Sketch* frame = nullptr;
+    frame = new Sketch(director.get(), [&](const ZenScene* view) {
+        view->box(frame->isHighlighted() ? view->highlightMakeUp() : view->makeUp(), {{-1, -1, 0}, {2, 2, 0}});
+    });
+    frame->scale(0.1f, 0.1f, 1, 0);
+    frame->translate(0.5f, 0, 0, 1);
+    theater->append(frame, 0);
+    const auto isWhole = [&] {
+        const std::vector<test::Rgb> seen = picture();
+        theater->drawAll(nullptr, 1);
+        return seen == picture();
+    };
+    const std::function<void()> steps[] = {
+        [&] { theater->setFocus(tile); },         [&] { tile->translate(0, 0.1f, 0, 1); },
+        [&] { theater->setFocus(nullptr); },      [&] { frame->setHighlighted(1, {}, 1); },
+        [&] { frame->translate(0, 0.1f, 0, 1); }, [&] { frame->setHighlighted(0, {}, 1); },
+    };
+    for (std::size_t i = 0; i < std::size(steps); ++i) {
+        steps[i]();
+        EXPECT_TRUE(isWhole()) << i;
+    }
+}
+
+TEST_F(RenderingTest, ABackgroundThatChangesAmongOtherThingsFillsTheView)
+{
+    Tile* const tile = addTile("red", 0.1f);
+    theater->beginDrawing();
+    tile->translate(0.1f, 0, 0, 1);
+    scene->setBackground(director->color("blue", 0));
+    theater->flushDrawing(1);
+    EXPECT_EQ(colourIn(scene, 10, 10), blue);
+    EXPECT_EQ(colourIn(scene, 110, 100), red);
+}
+
+TEST_F(RenderingTest, GlassThatNoCameraMovesLetsOthersShineThrough)
+{
+    const auto glass = [&](const ZenRGB& colour) {
+        Tile* const tile = new Tile(director.get(), "white");
+        ZenMakeUp* const look =
+            director->makeUpForeground(tile->makeUp(), director->material({}, {}, {}, colour, 0, 0.5f));
+        tile->setMakeUp(director->makeUpCull(look, ZenCullNone));
+        tile->lightOn(1);
+        return tile;
+    };
+    scene->setTransparencyType(ZenTransparencyByDepth);
+    scene->currentCamera()->lookAt({0, 0, -1}, {0, 0, 0}, {0, 1, 0}); // from behind
+    theater->append(glass({1, 0, 0}), 0);
+    Tile* const still = glass({0, 0, 1});
+    still->setInvariant(1);
+    still->translate(0, 0, 0.5f, 1);
+    theater->append(still, 0);
+    EXPECT_GT(colourIn(scene, 100, 100).r, 20);
+    EXPECT_GT(colourIn(scene, 100, 100).b, 20);
+}
+
+TEST_F(RenderingTest, TheLinkOfAHiddenActorFollowsIt)
+{
+    Tile *const hidden = addTile("red", 0.1f), *const other = addTile("green", 0.1f);
+    other->translate(0, -0.8f, 0, 1);
+    theater->append(new Zen3dLinkImage(director.get(), hidden, other, 0, 0, nullptr), 0);
+    hidden->setVisible(0);
+    hidden->translate(0.5f, 0.5f, 0, 1);
+    const std::vector<test::Rgb> seen = picture();
+    theater->drawAll(nullptr, 1);
+    EXPECT_TRUE(seen == picture());
+}

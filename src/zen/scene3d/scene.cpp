@@ -72,8 +72,7 @@ void ZenScene::make(ZenStage* stage, const Zen2dMatrix*)
 void ZenScene::setBackground(ZenColor* color)
 {
     ZenFrame::setBackground(color);
-    if (m_theater && !m_theater->isDrawing())
-        redraw();
+    redraw();
 }
 
 void ZenScene::setDefaultAttachments(long distance)

@@ -1,5 +1,6 @@
 // Damage of a scene's picture, and how it is made good.
 
+#include "scene3d/painted.h"
 #include "stage/quiet.h"
 
 #include <zen/report.h>
@@ -39,11 +40,8 @@ void ZenScene::abortDrawingTheater()
 
 void ZenScene::invalidateTheater(const ZenActor* actor)
 {
-    if (!drawingCanvas())
-        return;
-    Zen2dRegion covered;
-    actor->bboxToScene(covered, &toScreen(actor), 1);
-    invalidateTheater(covered.box);
+    if (drawingCanvas())
+        invalidateTheater(ZenPaintedIn(*this, *actor));
 }
 
 void ZenScene::invalidateTheater(const Zen2dRect& rect)

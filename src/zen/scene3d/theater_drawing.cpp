@@ -1,5 +1,6 @@
 // How the scenes of a theater are drawn again.
 
+#include "scene3d/painted.h"
 #include "stage/quiet.h"
 
 #include <zen/actor3d.h>
@@ -58,17 +59,16 @@ void ZenTheater::abortDrawing()
 
 void ZenTheater::invalidate(const ZenActor* actor, unsigned long links)
 {
-    const ZenTheaterLayer* const layer = actor->isVisible() ? getLayer(actor) : nullptr;
-    if (!layer)
-        return;
-    for (ZenScene* scene : m_scenes) {
-        if (!layer->isVisible(scene))
-            continue;
-        scene->invalidateTheater(actor);
-        if (links)
-            for (const ZenLinkImage* link : followersOf(actor))
-                scene->invalidateTheater(link);
-    }
+    const auto invalidateSeen = [this](const ZenActor* seen) {
+        const ZenTheaterLayer* const layer = seen->isVisible() ? getLayer(seen) : nullptr;
+        for (ZenScene* scene : m_scenes)
+            if (layer && layer->isVisible(scene))
+                scene->invalidateTheater(seen);
+    };
+    invalidateSeen(actor);
+    if (links) // those of a hidden actor may be seen
+        for (const ZenLinkImage* link : followersOf(actor))
+            invalidateSeen(link);
 }
 
 void ZenTheater::invalidate(const Zen2dRect& rect)
@@ -97,8 +97,7 @@ void ZenTheater::draw(ZenActor* actor, unsigned long erase)
             return;
         if (scene->isInvalidatingTheater())
             return scene->invalidateTheater(actor);
-        Zen2dRegion covered;
-        actor->bboxToScene(covered, &scene->toScreen(actor), 1);
+        const Zen2dRegion covered(ZenPaintedIn(*scene, *actor));
         drawAll(scene, &covered, erase);
     });
 }
@@ -121,7 +120,7 @@ void ZenTheater::setZBuffer(unsigned long on)
 // Where much is damaged, all of it is as quick. In between, the rest of the picture stays.
 void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned long erase)
 {
-    if (isDying() || !scene->getTheater() || !scene->contextOk())
+    if (isDying() || !scene->getTheater())
         return;
     if (!scene->isOffScreenRenderer()) {
         const ZenStage* const stage = scene->getStage();
@@ -246,7 +245,7 @@ void ZenTheater::drawByDepth(ZenScene* scene, const std::vector<ZenActor*>& acto
     for (ZenActor* actor : actors) {
         const Zen3dVolume box = actor->bbox3d(1);
         Zen3dPoint centre = box.origin + box.size * 0.5f;
-        scene->worldToScreen().apply(centre);
+        scene->toScreen(actor).apply(centre);
         order.emplace_back(centre.z, actor);
     }
     std::stable_sort(order.begin(), order.end(), [](const auto& a, const auto& b) { return a.first > b.first; });

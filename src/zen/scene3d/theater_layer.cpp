@@ -1,3 +1,5 @@
+#include "scene3d/painted.h"
+
 #include <zen/director.h>
 #include <zen/makeup.h>
 #include <zen/scene.h>
@@ -48,17 +50,12 @@ template<class Draw>
 void ZenTheaterLayer::forEachSeen(const ZenScene* scene, const Zen2dRegion* region, Draw draw) const
 {
     const std::vector<ZenActor*>& all = actors();
-    Zen2dRegion covered;
     for (std::size_t i = 0; i < all.size(); ++i) {
         ZenActor* const actor = all[i];
         if (!actor || !actor->isVisible())
             continue;
-        if (region) {
-            actor->bboxToScene(covered, &scene->toScreen(actor), 1);
-            if (!covered.box.intersects(region->box))
-                continue;
-        }
-        draw(actor);
+        if (!region || ZenPaintedIn(*scene, *actor).intersects(region->box))
+            draw(actor);
     }
 }
 
