@@ -469,6 +469,28 @@ TEST_F(RenderingTest, ATextureAsTheViewerSeesItStaysWhereItIs)
     theater->disconnect(&unseen);
 }
 
+TEST_F(RenderingTest, HandlesLookLikeMarkers)
+{
+    scene->setForeground(director->color("green", 0));
+    const Zen3dPoint places[] = {{0, 0, 0}, {0.333f, 0.5f, 0.2f}, {-0.755f, 0.128f, 0}, {0.999f, 0.2f, 0}, {2, 0, 0}};
+    for (unsigned int type = ZenMarkerRing; type <= ZenMarkerCross; ++type)
+        for (unsigned short size = 0; size < 8; ++size) {
+            const ZenUse<ZenMakeUp> look(
+                director->makeUpMarkerScale(director->makeUpMarkerType(scene->makeUp(), ZenMarkerType(type)), size));
+            const auto draw = [&](const ZenScene* view) { view->markers(look, 5, places, nullptr); };
+            Sketch marked(director.get(), draw), selected(director.get(), [](const ZenScene*) {});
+            selected.handles = draw;
+            selected.setSelected(1);
+            theater->append(&marked, 0);
+            const std::vector<test::Rgb> wanted = picture();
+            theater->remove(&marked, 0);
+            theater->append(&selected, 0);
+            EXPECT_TRUE(picture() == wanted) << type << ' ' << size;
+            EXPECT_NE(std::count(wanted.begin(), wanted.end(), black), 40000);
+            theater->remove(&selected, 0);
+        }
+}
+
 TEST_F(RenderingTest, TexturedMarkersAreDrawnWithoutAWindow)
 {
     const ZenUse<ZenMakeUp> look(textured(scene->makeUp(), ZenTextureFromGeometry, {255, 0, 0}));

@@ -84,6 +84,7 @@ void drawSelection(const ZenScene* scene, const ZenActor* actor)
         glDisable(GL_BLEND);
     {
         const Changed<bool> unlit(scene->gl().pen.lighting, false);
+        const Changed<bool> collects(scene->gl().collectsHandles, !scene->gl().records);
         actor->draggerDraw3d(scene);
     }
     if (blends)
@@ -91,6 +92,20 @@ void drawSelection(const ZenScene* scene, const ZenActor* actor)
 }
 
 } // namespace
+
+void ZenSceneGl::drawHandles()
+{
+    if (handles.isEmpty())
+        return;
+    const Changed<bool> unlit(pen.lighting, false);
+    pen.undress();
+    const bool tests = scene->hasDepthTest() != 0;
+    if (tests)
+        glDisable(GL_DEPTH_TEST);
+    handles.draw();
+    if (tests)
+        glEnable(GL_DEPTH_TEST);
+}
 
 ZenActorDrawing::ZenActorDrawing(const ZenScene* scene, const ZenActor* actor, bool hides) :
     m_gl(scene->gl()), m_hiding(m_gl.hiding), m_lighting(m_gl.pen.lighting), m_texturing(m_gl.pen.texturing)

@@ -3,9 +3,12 @@
 #include "display/state.h"
 #include "gl/unpacking.h"
 
+#include <zen/makeup.h>
+
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <cmath>
 #include <cstdint>
 
 namespace {
@@ -91,14 +94,118 @@ constexpr auto kBitmaps = [] {
     return bitmaps;
 }();
 
+// Of the bitmap, the pixel that is on the point.
+constexpr int columnOf(unsigned int size)
+{
+    return size == 0 ? 2 : static_cast<int>(size + 1);
+}
+constexpr int rowOf(unsigned int size)
+{
+    return size == 0 ? 1 : static_cast<int>(size);
+}
+
 void draw(unsigned int type, unsigned int size)
 {
-    const float x = size == 0 ? 2 : static_cast<float>(size + 1);
-    const float y = size == 0 ? 1 : static_cast<float>(size);
-    glBitmap(kSide, kSide, x, y, 0, 0, kBitmaps[type][size].data());
+    glBitmap(kSide, kSide, static_cast<float>(columnOf(size)), static_cast<float>(rowOf(size)), 0, 0,
+             kBitmaps[type][size].data());
+}
+
+// The rectangles that a figure is made of: each of its lines, as far up as it goes.
+struct Part {
+    int left, bottom, right, top;
+};
+
+std::vector<Part> partsOf(const Figure& figure)
+{
+    std::vector<Part> parts;
+    Figure covered{};
+    for (unsigned int row = 0; row < kSide; ++row)
+        for (unsigned int left = 0, right; left < kSide; left = right + 1) {
+            const auto isSet = [&](unsigned int column) { return column < kSide && figure[row] & 0x8000u >> column; };
+            for (right = left; isSet(right); ++right)
+                ;
+            const auto line = static_cast<std::uint16_t>((0xFFFFu >> left) & ~(0xFFFFu >> right));
+            if ((covered[row] & line) == line)
+                continue;
+            unsigned int top = row;
+            for (; top < kSide && (figure[top] & line) == line; ++top)
+                covered[top] = static_cast<std::uint16_t>(covered[top] | line);
+            parts.push_back(
+                {static_cast<int>(left), static_cast<int>(row), static_cast<int>(right), static_cast<int>(top)});
+        }
+    return parts;
+}
+
+Zen3dMatrix current(GLenum which)
+{
+    float columns[16];
+    glGetFloatv(which, columns);
+    Zen3dMatrix matrix;
+    for (int i = 0; i < 16; ++i)
+        matrix.m[i % 4][i / 4] = columns[i];
+    return matrix;
 }
 
 } // namespace
+
+void ZenMarkerBatch::add(const ZenMakeUp& makeUp, unsigned int count, const Zen3dPoint* points,
+                         const unsigned int* index)
+{
+    const Zen3dMatrix toEye = current(GL_MODELVIEW_MATRIX), toCube = current(GL_PROJECTION_MATRIX);
+    float port[4];
+    glGetFloatv(GL_VIEWPORT, port);
+    const unsigned int size = std::min<unsigned int>(makeUp.markerScale(), kSizes - 1);
+    for (unsigned int i = 0; i < count; ++i) {
+        Zen4dPoint place = points[index ? index[i] : i].to4dPoint();
+        toEye.apply(place);
+        toCube.apply(place);
+        const auto isInside = [&](float value) { return std::fabs(value) <= place.w; };
+        if (!isInside(place.x) || !isInside(place.y) || !isInside(place.z) || place.w <= 0)
+            continue;
+        const auto pixel = [&](float value, float origin, float length) {
+            return static_cast<int>(std::floor(origin + (value / place.w + 1) * length / 2 + 0.0001f)); // as Mesa does
+        };
+        m_markers.push_back({pixel(place.x, port[0], port[2]) - columnOf(size),
+                             pixel(place.y, port[1], port[3]) - rowOf(size), makeUp.markerType(), size,
+                             makeUp.foreground()->diffuse()});
+    }
+}
+
+void ZenMarkerBatch::draw()
+{
+    static const auto parts = [] {
+        std::array<std::array<std::vector<Part>, kSizes>, kTypes> all;
+        for (unsigned int type = 0; type < kTypes; ++type)
+            for (unsigned int size = 0; size < kSizes; ++size)
+                all[type][size] = partsOf(figure(ZenMarkerType(type), size));
+        return all;
+    }();
+    float port[4];
+    glGetFloatv(GL_VIEWPORT, port);
+    glMatrixMode(GL_PROJECTION);
+    glPushMatrix();
+    glLoadIdentity();
+    glOrtho(port[0], port[0] + port[2], port[1], port[1] + port[3], -1, 1);
+    glMatrixMode(GL_MODELVIEW);
+    glPushMatrix();
+    glLoadIdentity();
+    glBegin(GL_QUADS);
+    for (const Marker& marker : m_markers) {
+        glColor3fv(&marker.color.red);
+        for (const Part& part : parts[marker.type][marker.size]) {
+            glVertex2i(marker.x + part.left, marker.y + part.bottom);
+            glVertex2i(marker.x + part.right, marker.y + part.bottom);
+            glVertex2i(marker.x + part.right, marker.y + part.top);
+            glVertex2i(marker.x + part.left, marker.y + part.top);
+        }
+    }
+    glEnd();
+    glPopMatrix();
+    glMatrixMode(GL_PROJECTION);
+    glPopMatrix();
+    glMatrixMode(GL_MODELVIEW);
+    m_markers.clear();
+}
 
 void _ZenCreateOGLMarkerFonts(unsigned int firstList)
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "display/gl_side.h"
+#include "gl/markers.h"
 #include "gl/pen.h"
 
 #include <zen/geometry3d.h>
@@ -35,6 +36,11 @@ struct ZenSceneGl final : ZenGlPass {
         const Zen3dMatrix* toScreen = nullptr; // of what is drawn; null: as the world is seen
     } hiding;
     bool records = false;
+
+    // Those of selected actors lie over everything. There may be thousands: they are drawn together, after the actors.
+    ZenMarkerBatch handles;
+    bool collectsHandles = false;
+    void drawHandles();
 };
 
 // The frame around the drawing of one actor: its transformation, and how it uses depth, light and textures.

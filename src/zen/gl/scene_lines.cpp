@@ -42,6 +42,8 @@ void ZenScene::points(const ZenMakeUp* makeUp, const unsigned int count, const Z
 void ZenScene::markers(const ZenMakeUp* makeUp, const unsigned int count, const Zen3dPoint* points,
                        const unsigned int* index) const
 {
+    if (m_gl->collectsHandles)
+        return m_gl->handles.add(*m_gl->pen.worn(makeUp), count, points, index);
     {
         const bool textures =
             std::exchange(m_gl->pen.texturing, false); // a marker is no surface, and drivers fail on it

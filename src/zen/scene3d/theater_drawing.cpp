@@ -1,5 +1,6 @@
 // How the scenes of a theater are drawn again.
 
+#include "gl/scene_gl.h"
 #include "scene3d/painted.h"
 #include "stage/quiet.h"
 
@@ -237,6 +238,7 @@ void ZenTheater::drawLayers(ZenScene* scene, const Zen2dRegion& region)
         }
     }
     drawByDepth(scene, transparent);
+    scene->gl().drawHandles();
 }
 
 void ZenTheater::drawByDepth(ZenScene* scene, const std::vector<ZenActor*>& actors) const
