@@ -8,6 +8,7 @@
 #include <zen/makeup.h>
 #include <zen/report.h>
 #include <zen/scene.h>
+#include <zen/stream.h>
 #include <zen/theater.h>
 #include <zen/watch.h>
 

@@ -6,7 +6,6 @@
 
 #include <zen/messages.h>
 #include <zen/report.h>
-#include <zen/stream.h>
 
 #include <cstdlib>
 #include <fstream>

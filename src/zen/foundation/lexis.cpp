@@ -1,7 +1,5 @@
 #include "foundation/lexis.h"
 
-#include <zen/report.h>
-
 #include <algorithm>
 #include <ostream>
 #include <string_view>
@@ -105,6 +103,14 @@ void ZenWriteName(std::ostream& out, const char* name)
         ZenWriteString(out, name, 0, 0);
 }
 
+std::string ZenReadName(std::istream& in)
+{
+    if (skipWhile(in, isSpace) == '"')
+        return ZenReadString(in);
+    std::string word = ZenReadWord(in);
+    return word == "None" ? std::string() : word;
+}
+
 void ZenSkipLine(std::istream& in)
 {
     skipWhile(in, [](int c) { return c != '\n'; });
@@ -127,56 +133,4 @@ std::string ZenReadNumeral(std::istream& in, bool real)
     if (numeral.starts_with('+'))
         numeral.erase(0, 1); // which std::from_chars() does not take
     return numeral;
-}
-
-bool ZenReadTag(ZenIStream& in, const char* tag, const char* message)
-{
-    in.nextItem();
-    const std::string word = ZenReadWord(in.in());
-    return word == tag || ZenError("%s (%s %s)\n", message, tag, word.c_str());
-}
-
-void ZenIStream::nextItem()
-{
-    ZenSkipToItem(m_in);
-}
-
-unsigned long _ZenReadItem_(ZenIStream& in, const char* tag)
-{
-    return ZenReadTag(in, tag, "ZenIStream: Definition error");
-}
-
-unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, std::string& word)
-{
-    if (!_ZenReadItem_(in, tag))
-        return 0;
-    if (skipWhile(in.in(), isSpace) == '"') {
-        word = ZenReadString(in.in());
-        return 1;
-    }
-    word = ZenReadWord(in.in());
-    if (word == "None")
-        word.clear();
-    return 1;
-}
-
-unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, unsigned long& number)
-{
-    return ZenReadField(in, tag, "ZenIStream: Definition error.", number);
-}
-
-unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, long& number)
-{
-    return ZenReadField(in, tag, "ZenIStream: Definition error.", number);
-}
-
-unsigned long _ZenReadItemBoolean_(ZenIStream& in, const char* tag, unsigned long& yes)
-{
-    std::string word;
-    if (!_ZenReadItem_(in, tag, word))
-        return 0;
-    if (word != "yes" && word != "no")
-        return ZenError("## ZenIStream: Definition error (bool).\n");
-    yes = word == "yes";
-    return 1;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/lexis.h"
+#include "stream/items.h"
 
 #include <zen/polygon.h>
 

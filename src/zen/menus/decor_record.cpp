@@ -1,4 +1,4 @@
-#include "foundation/lexis.h"
+#include "stream/items.h"
 
 #include <zen/color.h>
 #include <zen/decor.h>

@@ -10,6 +10,7 @@
 #include <zen/makeup.h>
 #include <zen/report.h>
 #include <zen/stage.h>
+#include <zen/stream.h>
 
 #include <algorithm>
 #include <ostream>

@@ -1,8 +1,8 @@
-#include "foundation/lexis.h"
 #include "foundation/place.h"
 #include "stage/frames.h"
 #include "stage/quiet.h"
 #include "stage/refresh.h"
+#include "stream/items.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>

@@ -1,8 +1,8 @@
 #include "display/clip_scope.h"
-#include "foundation/lexis.h"
 #include "foundation/place.h"
 #include "foundation/scratch_array.h"
 #include "menus/pop_stage.h"
+#include "stream/items.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>

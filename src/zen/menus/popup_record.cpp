@@ -1,5 +1,5 @@
-#include "foundation/lexis.h"
 #include "menus/pop_stage.h"
+#include "stream/items.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>

@@ -1,8 +1,8 @@
 // What a list holds: its items, its selection and its record.
 
-#include "foundation/lexis.h"
 #include "foundation/scratch_array.h"
 #include "menus/list_item.h"
+#include "stream/items.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>

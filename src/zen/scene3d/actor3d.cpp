@@ -1,4 +1,4 @@
-#include "foundation/lexis.h"
+#include "stream/items.h"
 
 #include <zen/actor3d.h>
 #include <zen/scene.h>

@@ -1,5 +1,5 @@
-#include "foundation/lexis.h"
 #include "gl/scene_gl.h"
+#include "stream/items.h"
 
 #include <zen/director.h>
 #include <zen/makeup.h>

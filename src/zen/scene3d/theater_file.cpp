@@ -7,6 +7,7 @@
 #include <zen/director.h>
 #include <zen/report.h>
 #include <zen/scene.h>
+#include <zen/stream.h>
 #include <zen/theater.h>
 #include <zen/watch.h>
 

@@ -4,6 +4,7 @@
 
 #include <zen/report.h>
 #include <zen/shapes.h>
+#include <zen/stream.h>
 
 #include <ostream>
 

@@ -1,5 +1,5 @@
-#include "foundation/lexis.h"
 #include "shapes/merger.h"
+#include "stream/items.h"
 
 #include <zen/report.h>
 #include <zen/swept_surfaces.h>

@@ -1,7 +1,7 @@
 // What every record of an actor begins with.
 
-#include "foundation/lexis.h"
 #include "stage/actor_flags.h"
+#include "stream/items.h"
 
 #include <zen/actor.h>
 #include <zen/director.h>

@@ -1,4 +1,4 @@
-#include "foundation/lexis.h"
+#include "stream/items.h"
 #include "stream/line.h"
 #include "stream/plain.h"
 

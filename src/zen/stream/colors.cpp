@@ -2,7 +2,7 @@
 
 #include "display/material_file.h"
 #include "display/state.h"
-#include "foundation/lexis.h"
+#include "stream/items.h"
 
 #include <zen/color.h>
 #include <zen/director.h>

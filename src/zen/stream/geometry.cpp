@@ -1,6 +1,6 @@
 // Polygons and all that is made of them: their numbers, and the items that hold one of them.
 
-#include "foundation/lexis.h"
+#include "stream/items.h"
 #include "stream/line.h"
 #include "stream/numbers.h"
 

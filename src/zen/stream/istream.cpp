@@ -139,6 +139,11 @@ ZenActor* ZenIStream::read()
     return refuse(ZenError("%s\n", "ZenIStream : bad separator."));
 }
 
+void ZenIStream::nextItem()
+{
+    ZenSkipToItem(m_in);
+}
+
 ZenActor* ZenIStream::readIndex()
 {
     const std::vector<ZenActor*>& actors = m_numbers->actors;

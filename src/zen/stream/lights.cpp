@@ -1,6 +1,6 @@
 // Lights and the environment of 3D scenes.
 
-#include "foundation/lexis.h"
+#include "stream/items.h"
 
 #include <zen/director.h>
 #include <zen/light.h>

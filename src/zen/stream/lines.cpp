@@ -1,7 +1,7 @@
 // The fields of a record: a line for each, which begins with the name of the value's type.
 
 #include "foundation/copy_text.h"
-#include "foundation/lexis.h"
+#include "stream/items.h"
 #include "stream/line.h"
 #include "stream/named_files.h"
 #include "stream/plain.h"

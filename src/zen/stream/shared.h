@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/lexis.h"
+#include "stream/items.h"
 #include "stream/numbers.h"
 
 #include <zen/report.h>

@@ -2,9 +2,6 @@
 
 #include "foundation/lexis.h"
 
-#include <zen/font.h>
-#include <zen/stream.h>
-
 #include <cstring>
 #include <ostream>
 #include <string_view>
@@ -12,7 +9,7 @@
 namespace {
 
 constexpr int kEnd = std::char_traits<char>::eof();
-constexpr char kMnemonicMarker = ZenRasterFont::kMnemonicMarker;
+constexpr char kMnemonicMarker = '\027'; // of labels
 
 const char* escapeOf(char character)
 {
