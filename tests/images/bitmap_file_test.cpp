@@ -151,6 +151,7 @@ TEST_F(BitmapFileTest, GifPicturesHaveTheirColours)
     EXPECT_EQ(hex(read(gif(1, 9, redGreen, 0x40, 8, codes({0, 0, 1, 1, 1, 1, 1, 1, 1})))),
               "FF0000 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /FF0000 /")
         << "rows in turns";
+    EXPECT_EQ(hex(read(gif(1, 3, redGreen, 0x40, 8, codes({0, 0, 1})))), "FF0000 /00FF00 /FF0000 /") << "a few of them";
 }
 
 TEST_F(BitmapFileTest, AGifPictureGoesOnWhenItsTableOfCodesIsFull)
@@ -225,6 +226,7 @@ TEST_F(BitmapFileTest, XpmPicturesAreReadInBothForms)
     EXPECT_EQ(hex(read(kXpm)), expected);
     EXPECT_EQ(hex(read("! XPM2\n! size\n3 2 2 1\n. c red\n  c #00F m white\n. .\nx  \n")), expected);
     EXPECT_EQ(hex(read("! XPM2\n1 1 1 2\nab s nowhere c red\nab\n")), "000000 /") << "a symbolic name comes first";
+    EXPECT_EQ(hex(read("/* XPM */\n{\"2 2 1 0\", \" c red\", \"\", \"\"}")), "FF0000 FF0000 /FF0000 FF0000 /");
 }
 
 TEST_F(BitmapFileTest, InAOneBitBitmapLightColoursAreSet)
@@ -321,6 +323,15 @@ TEST_F(BitmapFileTest, WhatIsSavedIsReadAgain)
     EXPECT_TRUE(folder.read("saved.xpm").starts_with("! XPM2  \n20 10 2 1\n  c #000000000000\n. c #121234345656\n"));
     EXPECT_EQ(hex(director->readBitmap(director->rootCanvas(), "saved.xpm")), hex(&drawn));
     EXPECT_EQ(ZenSaveXPM2Bitmap(&drawn, "/dev/full"), 0u);
+
+    ZenBitmap colourful(director->rootCanvas(), 89, 89, 24); // each colour begins a row
+    for (int i = 0; i < 89; ++i) {
+        ZenMakeUp* const shade =
+            director->makeUpForeground(makeUp, director->color(static_cast<float>(i) / 255, 0.2f, 0, 0));
+        colourful.rectangle(shade, {0, i, 89, 1}, 1, nullptr);
+    }
+    ZenSaveXPM2Bitmap(&colourful, (folder.path() + "/colourful.xpm").c_str());
+    EXPECT_EQ(hex(director->readBitmap(director->rootCanvas(), "colourful.xpm")), hex(&colourful));
 }
 
 } // namespace

@@ -239,7 +239,7 @@ void ZenGifFile::readPicture(std::istream& in)
     }
     m_width = width;
     m_height = height;
-    if (flags & 0x40 && height >= 8)
+    if (flags & 0x40)
         m_indices = sorted(m_indices, width, height);
 }
 

@@ -172,8 +172,8 @@ ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* name)
     in.nextString(false);
     long width, height, colorCount, codeSize;
     if (!in.number(width) || !in.number(height) || !in.number(colorCount) || !in.number(codeSize) ||
-        !isBitmapSize(width, height) || !hasEnough(size, static_cast<std::size_t>(width * height)) || colorCount < 1 ||
-        codeSize < 1) {
+        !isBitmapSize(width, height) || colorCount < 1 ||
+        !hasEnough(size, static_cast<std::size_t>(codeSize ? width * height : height))) { // one colour needs no codes
         ZenError("XPM: Bad image description header.\n");
         return nullptr;
     }
@@ -203,8 +203,8 @@ ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* name)
 
 unsigned long ZenSaveXPM2Bitmap(ZenBitmap* bitmap, const char* name)
 {
-    constexpr std::string_view characters =
-        " .XoO+@#$%&*=-;:?>,<1234567890qwertyuipasdfghjklzxcvbnQWERTYUIPASDFGHJKLZCVBNM/\\!\"^()_[]'";
+    constexpr std::string_view characters = // none that begins a comment
+        " .XoO+@#$%&*=-;:?>,<1234567890qwertyuipasdfghjklzxcvbnQWERTYUIPASDFGHJKLZCVBNM/\\m\"^()_[]'";
     if (bitmap->depth() == 1)
         return 0;
     std::ofstream out(name);
