@@ -83,6 +83,27 @@ TEST_F(SharedTest, NumbersThatNoAttributeHasLeaveTheUsualOne)
     EXPECT_EQ(read<ZenMakeUp>(text)->lineWidth(), 3);
 }
 
+TEST_F(SharedTest, PlainColoursAndMaterialsDoNotStandForEachOther)
+{
+    constexpr const char *byName = "colorName\t\"red\"\n", *byValue = "color\t0.8 0.7 0.6\n";
+    const std::string shiny = "material {\n\tambientColor\t0.2 0.2 0.2\n\tdiffuseColor\t1 0 0\n"
+                              "\tspecularColor\t1 1 1\n\temissiveColor\t0 0 0\n\tshininess\t0.5\n"
+                              "\ttransparency\t1\n}\n";
+    // With the light of a plain colour.
+    std::string dull = shiny;
+    dull.replace(dull.find("1 0 0"), 5, "0.8 0.7 0.6");
+    dull.replace(dull.find("1 1 1"), 5, "0 0 0");
+    dull.replace(dull.find("0.5"), 3, "0.2");
+    std::vector<ZenUse<ZenColor>> held;
+    for (const std::string& text : {shiny, std::string(byName), dull, std::string(byValue), shiny, dull}) {
+        held.emplace_back(read<ZenColor>(text));
+        EXPECT_EQ(held.back()->isMaterial() != 0, text.starts_with("material")) << text;
+    }
+    EXPECT_EQ(write<ZenColor>(held[2]), dull);
+    EXPECT_EQ(held[4], held[0]);
+    EXPECT_EQ(held[5], held[2]);
+}
+
 TEST_F(SharedTest, AMakeUpStaysWhileItsFileIsRead)
 {
     std::istringstream text(write(director->makeUpLineWidth(director->defaultMakeUp(), 77)) + "makeUp .USE 0\n");

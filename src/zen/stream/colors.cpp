@@ -29,6 +29,27 @@ const char* usableName(const ZenColor* color)
     return nullptr;
 }
 
+bool isLitAlike(const ZenColor& a, const ZenColor& b)
+{
+    return a.ambient() == b.ambient() && a.specular() == b.specular() && a.emissive() == b.emissive() &&
+           a.shininess() == b.shininess() && a.transparency() == b.transparency();
+}
+
+// The director gives a material for a plain colour, and the other way round, where one of the same tint is there: in a
+// 3D world they look different, and they would be saved as what was found.
+ZenColor* ofKind(ZenDirector& director, ZenColor* found, bool isMaterial)
+{
+    if (isMaterial == (found->isMaterial() != 0))
+        return found;
+    for (ZenColor* const near : director.state().colorIndex.near(found->rgb()))
+        if (isMaterial == (near->isMaterial() != 0) && (!isMaterial || isLitAlike(*near, *found)))
+            return near;
+    if (isMaterial)
+        return new ZenMaterial(&director, found->ambient(), found->diffuse(), found->specular(), found->emissive(),
+                               found->shininess(), found->transparency());
+    return new ZenColor(&director, found->red(), found->green(), found->blue(), 0);
+}
+
 // Without a director they only read.
 
 ZenColor* readMaterial(ZenIStream& in, ZenDirector* director)
@@ -46,8 +67,9 @@ ZenColor* readMaterial(ZenIStream& in, ZenDirector* director)
     const bool isWhole = !in.in().fail();
     if (ZenReadSeparator(in.in()) != '}')
         ZenError("%s\n", "ZenIStream : ZenMaterial, bad end separator.");
-    return isWhole && director ? director->material(ambient, diffuse, specular, emissive, shininess, transparency)
-                               : nullptr;
+    if (!isWhole || !director)
+        return nullptr;
+    return ofKind(*director, director->material(ambient, diffuse, specular, emissive, shininess, transparency), true);
 }
 
 ZenColor* readColor(ZenIStream& in, ZenDirector* director)
@@ -57,11 +79,13 @@ ZenColor* readColor(ZenIStream& in, ZenDirector* director)
     if (kind == "color") {
         ZenRGB rgb;
         in.in() >> rgb;
-        return director && !in.in().fail() ? director->color(rgb.red, rgb.green, rgb.blue, 0) : nullptr;
+        if (!director || in.in().fail())
+            return nullptr;
+        return ofKind(*director, director->color(rgb.red, rgb.green, rgb.blue, 0), false);
     }
     if (kind == "colorName") {
         const char* name = ZenReadString(in.in());
-        return director ? director->color(name, 0) : nullptr;
+        return director ? ofKind(*director, director->color(name, 0), false) : nullptr;
     }
     if (kind == "material")
         return readMaterial(in, director);
