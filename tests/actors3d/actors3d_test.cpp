@@ -287,6 +287,33 @@ TEST_F(Actor3dTest, ATeapotNeedsAGrid)
     EXPECT_NEAR(teapot.bbox3d(0).origin.z, 0, 1e-4f);
 }
 
+namespace {
+
+// Its classes may do with a member what those of windows do.
+class Lamp : public Tile {
+public:
+    using Tile::Tile;
+    void setPower(float power) { change(m_power, power); }
+    void draw3d(const ZenScene* scene) const override
+    {
+        if (m_power > 0)
+            Tile::draw3d(scene);
+    }
+
+private:
+    float m_power = 0;
+};
+
+} // namespace
+
+TEST_F(Actor3dTest, AChangeIsSeenAtOnce)
+{
+    auto* const lamp = show(new Lamp(director.get(), "red"));
+    EXPECT_EQ(colourAt(100, 100), black);
+    lamp->setPower(1);
+    EXPECT_EQ(colourAt(100, 100), red);
+}
+
 TEST_F(Actor3dTest, FewerColoursThanFacesAreNone)
 {
     auto* const shape = show(new Zen3dCylinder(director.get(), {0, 0, -0.5f}, {0, 0, 0.5f}, 1, 0.5f, 32, look("red")));

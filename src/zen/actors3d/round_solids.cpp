@@ -104,12 +104,7 @@ void Zen3dCone::buildBase()
 
 void Zen3dCone::showBase(unsigned long show)
 {
-    if (show == m_showsBase)
-        return;
-    beginDrawing(1);
-    m_showsBase = show;
-    takeAPicture();
-    flushDrawing(1);
+    change(m_showsBase, show);
 }
 
 void Zen3dCone::draw3d(const ZenScene* scene) const
@@ -191,12 +186,7 @@ unsigned long Zen3dCylinder::showTopBottom() const
 
 void Zen3dCylinder::showTopBottom(unsigned long show)
 {
-    if (show == m_showsEnds)
-        return;
-    beginDrawing(1);
-    m_showsEnds = show;
-    takeAPicture();
-    flushDrawing(1);
+    change(m_showsEnds, show);
 }
 
 void Zen3dCylinder::draw3d(const ZenScene* scene) const

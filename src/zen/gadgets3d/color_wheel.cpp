@@ -113,10 +113,7 @@ void ZenColorWheel::setIntensity(float intensity)
 
 void ZenColorWheel::setCursor(const Zen3dPoint& cursor)
 {
-    beginDrawing(1);
-    m_cursor = cursor;
-    takeAPicture();
-    flushDrawing(1);
+    change(m_cursor, cursor);
 }
 
 void ZenColorWheel::setColorWheel(const ZenRGB& color)
