@@ -36,6 +36,7 @@ TEST(FaceNormal, PointsToWhereTheVerticesRunCounterClockwise)
         {"the other way round", {{0, 1, 0}, {1, 1, 0}, {1, 0, 0}, {0, 0, 0}}, 1, kDown},
         {"concave", {{0, 0, 0}, {4, 4, 0}, {0, 1, 0}, {-4, 4, 0}}, 1, kUp},
         {"leaning", {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}, 1, {0.57735f, 0.57735f, 0.57735f}},
+        {"small", {{3, 0, 0}, {3.0001f, 0, 0}, {3.0001f, 0.0001f, 0}}, 1, kUp},
         {"on a line", {{1, 1, 1}, {2, 2, 2}, {4, 4, 4}}, 0, {0, 0, 0}},
         {"two", {{1, 1, 1}, {2, 2, 2}}, 0, kOld},
     };

@@ -166,15 +166,17 @@ TEST(SweptSurfaces, AnExtrusionHasItsFrontsOutsideInEachLayout)
 
 TEST(SweptSurfaces, ACornerOfThePathIsAMitre)
 {
-    const ZenExtrusion bent(lineThrough({{1, 0, 0}, {-1, 0, 0}}), lineThrough({{0, 0, 0}, {0, 0, 4}, {4, 0, 4}}),
-                            ZenExtrusionQuads);
-    std::vector<Zen3dPoint> points(bent.vertexPoints(), bent.vertexPoints() + bent.vertexPointsCardinal());
-    EXPECT_EQ(points.size(), 6u);
-    const auto has = [&](const Zen3dPoint& wanted) {
-        return std::ranges::any_of(points, [&](const Zen3dPoint& p) { return (p - wanted).length() < 1e-4f; });
-    };
-    EXPECT_TRUE(has({1, 0, 3}));
-    EXPECT_TRUE(has({-1, 0, 5}));
+    for (const float m : {1.f, 0.001f}) { // metres and millimetres
+        const ZenExtrusion bent(lineThrough({{m, 0, 0}, {-m, 0, 0}}),
+                                lineThrough({{0, 0, 0}, {0, 0, 4 * m}, {4 * m, 0, 4 * m}}), ZenExtrusionQuads);
+        std::vector<Zen3dPoint> points(bent.vertexPoints(), bent.vertexPoints() + bent.vertexPointsCardinal());
+        EXPECT_EQ(points.size(), 6u);
+        const auto has = [&](const Zen3dPoint& wanted) {
+            return std::ranges::any_of(points, [&](const Zen3dPoint& p) { return (p - wanted).length() < 1e-4f * m; });
+        };
+        EXPECT_TRUE(has({m, 0, 3 * m}));
+        EXPECT_TRUE(has({-m, 0, 5 * m}));
+    }
 }
 
 TEST(SweptSurfaces, WithoutALineLeaveTheRestOfAFileReadable)

@@ -1,4 +1,3 @@
-#include "foundation/tiny3d.h"
 #include "geometry3d/face_walk.h"
 
 #include <zen/face_set.h>
@@ -30,19 +29,22 @@ struct Vertices {
     }
 };
 
-bool normalise(Zen3dVector& v)
+// The vector's length is a face's area, which is none only beside the squares of its edges: models may be small.
+bool normalise(Zen3dVector& v, float squares)
 {
+    constexpr float none = 1e-7f;
     const float length = v.length();
-    if (length < kTiny)
+    if (!(length > none * squares))
         return false;
     v = v * (1 / length);
     return true;
 }
 
 // Of one of many faces: none if it has no area.
-bool setNormal(Zen3dVector& normal, Zen3dVector value)
+bool setNormal(Zen3dVector& normal, const Zen3dVector& a, const Zen3dVector& b)
 {
-    const bool isFound = normalise(value);
+    Zen3dVector value = a.cross(b);
+    const bool isFound = normalise(value, a.dot(a) + b.dot(b));
     normal = isFound ? value : Zen3dVector();
     return isFound;
 }
@@ -62,15 +64,18 @@ unsigned long ZenVertexData::computeNormal(unsigned int count, const Zen3dPoint*
         return 0;
     const Vertices vertices{points, points4d, index};
     normal = Zen3dVector();
-    Zen3dPoint a = vertices[0];
+    const Zen3dPoint first = vertices[0];
+    Zen3dVector a; // from there, for small faces may be far from the origin
+    float squares = 0;
     for (unsigned int i = 1; i <= count; ++i) {
-        const Zen3dPoint b = vertices[i < count ? i : 0];
-        normal.x += (a.y - b.y) * (a.z + b.z);
-        normal.y += (a.z - b.z) * (a.x + b.x);
-        normal.z += (a.x - b.x) * (a.y + b.y);
+        const Zen3dVector b = vertices[i < count ? i : 0] - first, edge = a - b;
+        normal.x += edge.y * (a.z + b.z);
+        normal.y += edge.z * (a.x + b.x);
+        normal.z += edge.x * (a.y + b.y);
+        squares += edge.dot(edge);
         a = b;
     }
-    return normalise(normal);
+    return normalise(normal, squares);
 }
 
 unsigned long ZenVertexData::computeTriangleNormals(unsigned int count, const Zen3dPoint* points,
@@ -91,7 +96,7 @@ unsigned long ZenVertexData::computeTriangleNormals(unsigned int count, const Ze
         const Zen3dPoint third = vertices[i + 2];
         const bool isTurned = !fan && i % 2 == 1; // every other triangle of a strip runs the other way round
         const Zen3dVector a = second - first, b = third - first;
-        if (!setNormal(normals[i], isTurned ? b.cross(a) : a.cross(b)))
+        if (!setNormal(normals[i], isTurned ? b : a, isTurned ? a : b))
             result = 0;
         if (!fan)
             first = second;
@@ -120,7 +125,7 @@ unsigned long ZenVertexData::computeQuadrilateralMeshNormals(unsigned int column
             const std::size_t here = std::size_t(row) * (std::size_t(columns) + 1) + column, above = here + columns + 1;
             const Zen3dVector rising = vertices[above + 1] - vertices[here],
                               falling = vertices[above] - vertices[here + 1];
-            if (!setNormal(normals[face], rising.cross(falling)))
+            if (!setNormal(normals[face], rising, falling))
                 result = 0;
         }
     return result;

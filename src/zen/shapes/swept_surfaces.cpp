@@ -351,8 +351,9 @@ std::vector<Outline> sectionsAlong(const Outline& path, const Outline& profile)
             const Zen3dPoint before = rings.back()[i];
             const Zen3dVector along = ends[i] - before, other = starts[i] - next[i], across = along.cross(other);
             const float square = across.dot(across);
-            starts[i] =
-                square < 1e-6f ? ends[i] : before + along * ((next[i] - before).cross(other).dot(across) / square);
+            starts[i] = square <= 1e-6f * along.dot(along) * other.dot(other)
+                            ? ends[i]
+                            : before + along * ((next[i] - before).cross(other).dot(across) / square);
         }
         rings.push_back(std::move(starts));
         ends = std::move(next);
