@@ -285,6 +285,13 @@ TEST_F(Actor3dTest, ATeapotNeedsAGrid)
     EXPECT_EQ(teapot.rows()[0]->faceCardinal(), 7u);
     EXPECT_NEAR(teapot.bbox3d(0).corner().z, 3.15f, 1e-4f);
     EXPECT_NEAR(teapot.bbox3d(0).origin.z, 0, 1e-4f);
+
+    const Zen3dTeapot strips(director.get(), 7, 0, nullptr);
+    const auto firstNormal = [](const Zen3dTeapot& pot) {
+        pot.rows()[0]->computeFacesNormals();
+        return pot.rows()[0]->normals()->normals()[0];
+    };
+    EXPECT_GT(firstNormal(teapot).dot(firstNormal(strips)), 0.9f);
 }
 
 namespace {

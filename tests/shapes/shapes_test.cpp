@@ -34,7 +34,7 @@ std::optional<Zen3dVector> frontOf(const ZenSeries& series, unsigned int face, Z
 }
 
 // All of these surfaces surround the Y axis or the origin.
-void expectFrontsOutside(const ZenSeries& series, bool aroundAxis)
+void expectFrontsOutside(const ZenSeries& series, bool aroundAxis, bool isInsideOut = false)
 {
     const Zen3dVector* const normals = series.normals() ? series.normals()->normals() : nullptr;
     for (unsigned int face = 0; face < series.faceCardinal(); ++face) {
@@ -43,7 +43,7 @@ void expectFrontsOutside(const ZenSeries& series, bool aroundAxis)
         if (!front)
             continue;
         const Zen3dVector out(middle.x, aroundAxis ? 0 : middle.y, middle.z);
-        EXPECT_GT(front->dot(out), 0) << "face " << face;
+        EXPECT_EQ(front->dot(out) < 0, isInsideOut) << "face " << face;
         if (normals) {
             EXPECT_GT(front->dot(normals[face]), 0) << "face " << face;
         }
@@ -144,6 +144,10 @@ TEST(SweptSurfaces, ARevolutionHasItsFrontsOutsideInEachLayout)
         ASSERT_TRUE(back);
         EXPECT_EQ(textOf(*back), textOf(vase));
         EXPECT_EQ(back->faceCardinal(), vase.faceCardinal());
+
+        std::string text = textOf(vase);
+        text.replace(text.find("ulData\t1", text.find("ulData") + 1), 8, "ulData\t0"); // the winding
+        expectFrontsOutside(*readFrom<ZenSeries>(text), true, true);
     }
 }
 

@@ -124,8 +124,8 @@ void Zen3dTeapot::init()
             const Zen3dPoint* const next = here + line;
             auto* const points = new Zen3dPoint[2 * line];
             for (unsigned int i = 0; i < line; ++i) {
-                points[m_meshes ? i : 2 * i] = next[i];
-                points[m_meshes ? line + i : 2 * i + 1] = here[i];
+                points[m_meshes ? line + i : 2 * i] = next[i];
+                points[m_meshes ? i : 2 * i + 1] = here[i];
             }
             auto row = m_meshes ? std::make_unique<ZenSeries>(QuadMesh, 1, m_grid)
                                 : std::make_unique<ZenSeries>(TriStrip, 0, 0);

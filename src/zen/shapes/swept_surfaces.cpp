@@ -228,16 +228,16 @@ void ZenRevolution::revolve(ZenRevolutionType type, unsigned long winding)
 
     const auto normalOf = [&](unsigned int band, unsigned int row) { return surface.quads[band * last + row].normal; };
     switch (static_cast<unsigned int>(type)) {
-    case Mesh:
+    case Mesh: // in the order that has the front of its faces where their normals are
         m_type = QuadMesh;
         m_data1 = last;
         m_data2 = m_steps;
         for (unsigned int row = 0; row <= last; ++row)
             for (unsigned int k = 0; k <= m_steps; ++k)
-                surface.index.push_back(surface.numbers[k][last - row]);
+                surface.index.push_back(surface.numbers[k][winding ? last - row : row]);
         for (unsigned int row = 0; row < last; ++row)
             for (unsigned int k = 0; k < m_steps; ++k)
-                surface.normals.push_back(normalOf(k, row));
+                surface.normals.push_back(normalOf(k, winding ? row : last - 1 - row));
         break;
     case Strips:
         m_type = RowsTriStrip;
@@ -391,7 +391,7 @@ void ZenExtrusion::extrude(ZenExtrusionType type, unsigned long winding)
 
     const auto normalOf = [&](unsigned int band, unsigned int j) { return surface.quads[band * columns + j].normal; };
     switch (static_cast<unsigned int>(type)) {
-    case Mesh: // in the order that has the front of its faces where their normals are
+    case Mesh:
         m_type = QuadMesh;
         m_data1 = bands;
         m_data2 = columns;
