@@ -455,4 +455,8 @@ TEST_F(Actor3dTest, LinesFollowTheirPoints)
     line->computeBBox();
     EXPECT_EQ(colourAt(100, 100), black);
     EXPECT_EQ(colourAt(100, 50), red);
+
+    Zen3dLine turned(director.get(), own[0], {0, 0, 1}, nullptr);
+    turned.setLine(turned.to(), turned.from());
+    EXPECT_EQ(turned.to(), own[0]);
 }

@@ -33,9 +33,10 @@ void Zen3dLine::write(ZenOStream& out) const
 
 void Zen3dLine::setLine(const Zen3dPoint& from, const Zen3dPoint& to)
 {
+    const Zen3dPoint end = to; // which may be the present start
     beginDrawing(1);
     m_from = from;
-    m_to = to;
+    m_to = end;
     takeAPicture();
     flushDrawing(1);
 }

@@ -55,10 +55,10 @@ void ZenFaceSet::computeVerticeTextures(const Zen3dVolume* volume)
 {
     std::unordered_map<const ZenShare*, ZenShare*> texturesOf; // by points
     for (const auto& face : m_faces) {
-        const ZenShare* const points = face->vertexSharedPoints();
-        ZenShare*& textures = texturesOf[points];
-        // Coordinates that a face brought along need not be one for each point.
-        if (textures && textures->cardinal() >= points->cardinal()) {
+        if (face->vertexTextures())
+            continue; // they are its own, and need not be one for each point
+        ZenShare*& textures = texturesOf[face->vertexSharedPoints()];
+        if (textures) {
             face->replaceArray(textures, face->vertexPointsIndex());
         } else {
             face->computeVerticeTextures(volume ? volume : &m_volume);
