@@ -2,7 +2,9 @@
 
 #include <zen/series.h>
 
+#include <cstdint>
 #include <initializer_list>
+#include <iosfwd>
 #include <list>
 
 // Surfaces that a few numbers describe; these alone stand in files. Read-only shapes of equal numbers share their
@@ -23,14 +25,27 @@ public:
     static ZenShape* get(const ZenShape* shape); // another one whose arrays it may have, or null
 
 protected:
-    enum class Reading {};
+    struct Reading {
+        std::istream& in;
+    };
     explicit ZenShape(Reading); // one that is about to read the whole record
 
-    bool takeArrays(std::initializer_list<float> parameters); // of another shape that is the same
+    // Its arrays come from another shape that is the same, or else are made and then kept in mind. A shape that gets
+    // others later shares no more, and its copies take those.
+    bool takeArrays(std::initializer_list<float> parameters);
+    void keepArraysInMind();
+    void takeChanges(const ZenShape& other);
+
+    // Brings the numbers that make so many faces down where a text asks for more than there is room for.
+    bool reduce(std::uint64_t faces, std::initializer_list<unsigned int*> numbers);
 
     unsigned long m_readOnly;
 
 private:
+    std::size_t arrays() const; // a number for those that it has
+
+    std::istream* m_source = nullptr;       // of its record
+    std::size_t m_made = 0;                 // those that its parameters give
     std::size_t m_hash = 0;                 // of the class and the parameters, once they are known
     std::list<ZenShape*>::iterator m_place; // among the shapes of that hash
 };

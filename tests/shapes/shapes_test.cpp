@@ -106,10 +106,39 @@ TEST(Shapes, ADamagedRecordGivesAShapeAllTheSame)
 
     text = textOf(ZenTorus(2, 0.5f, 8, 6, 1));
     text.replace(text.find("rings\t8"), 7, "rings\t4000000000");
-    EXPECT_THAT(printedBy([&] { torus = readFrom<ZenSeries>(text); }),
-                testing::HasSubstr("Bad key (4000000000 rings)"));
+    EXPECT_THAT(printedBy([&] { torus = readFrom<ZenSeries>(text); }), testing::HasSubstr("Too many faces"));
     ASSERT_TRUE(torus);
     EXPECT_LE(torus->faceCardinal(), 1u << 20);
+}
+
+TEST(Shapes, OfOneFileHaveNoMoreFacesThanThereIsRoomFor)
+{
+    std::string text;
+    for (const char* const radius : {"1", "2", "3", "4", "4"}) {
+        std::string sphere = textOf(ZenSphere({0, 0, 0}, 9, 8, 1));
+        sphere.replace(sphere.find("radius\t9") + 7, 1, radius);
+        text += sphere.replace(sphere.find("resolution\t8") + 11, 1, *radius == '4' ? "200" : "700");
+    }
+    std::vector<std::unique_ptr<ZenSeries>> spheres;
+    Reading reading(text);
+    printedBy([&] {
+        for (int i = 0; i < 5; ++i)
+            spheres.push_back(reading.read<ZenSeries>());
+    });
+    EXPECT_GT(spheres[0]->faceCardinal(), 400000u);
+    EXPECT_LT(spheres[1]->faceCardinal(), 20000u);
+    EXPECT_EQ(spheres[4]->vertexSharedPoints(), spheres[3]->vertexSharedPoints());
+}
+
+TEST(Shapes, AChangedOneIsLikeNoOtherButItsCopies)
+{
+    const Zen3dVolume volume({1, 2, 3}, {4, 5, 6});
+    ZenCube changed(volume);
+    changed.computeVerticeNormals(180);
+    const ZenCube other(volume), copy(changed);
+    EXPECT_NE(other.vertexSharedNormals(), changed.vertexSharedNormals());
+    EXPECT_EQ(copy.vertexSharedNormals(), changed.vertexSharedNormals());
+    EXPECT_EQ(ZenCube(volume).vertexSharedNormals(), other.vertexSharedNormals());
 }
 
 TEST(Shapes, ComeBackAsFineAsTheyWere)

@@ -1,4 +1,5 @@
 #include "actors3d/teapot_patches.h"
+#include "shapes/merger.h"
 
 #include <zen/report.h>
 #include <zen/scene.h>
@@ -82,9 +83,8 @@ Zen3dTeapot::Zen3dTeapot(const Zen3dTeapot& other) :
 
 Zen3dTeapot::Zen3dTeapot(ZenIStream& in) : ZenActorClass(in)
 {
-    constexpr unsigned int most = 256; // a file may ask for more than there is memory for
     in >> m_grid >> m_meshes;
-    if (m_grid > most)
+    if (!ZenMayHaveFaces(in.in(), std::uint64_t(m_grid) * m_grid * allPatches().size()))
         m_grid = 0;
     init();
 }

@@ -94,6 +94,7 @@ ZenCylinder::ZenCylinder(const ZenCylinder& other) :
     ZenAxialShape(Faces, 4, other.m_readOnly, other.m_from, other.m_to, other.m_radius, other.m_sides)
 {
     make();
+    takeChanges(other);
 }
 
 namespace {
@@ -104,14 +105,14 @@ bool readAxis(ZenShapeReader& reader, unsigned long& readOnly, Zen3dPoint& from,
     if (!reader.begin(readOnly))
         return false;
     reader.in() >> from >> to;
-    const bool isWhole = reader.value("radius", radius) && reader.count("sides", sides, kMostFaces);
+    const bool isWhole = reader.value("radius", radius) && reader.value("sides", sides);
     sides = std::max(sides, 1u);
     return isWhole;
 }
 
 } // namespace
 
-ZenCylinder::ZenCylinder(ZenIStream& in) : ZenAxialShape(Reading())
+ZenCylinder::ZenCylinder(ZenIStream& in) : ZenAxialShape(Reading{in.in()})
 {
     ZenShapeReader reader(in, "ZenCylinder");
     const bool isWhole = readAxis(reader, m_readOnly, m_from, m_to, m_radius, m_sides);
@@ -134,6 +135,8 @@ void ZenCylinder::make()
 {
     if (takeArrays({m_from.x, m_from.y, m_from.z, m_to.x, m_to.y, m_to.z, m_radius, static_cast<float>(m_sides)}))
         return;
+    if (reduce(m_sides, {&m_sides}))
+        return make();
     const Rim rim(m_from, m_to, m_radius);
     const double step = 2 * std::numbers::pi / m_sides;
     ZenVertexMerger vertices(std::size_t(4) * m_sides);
@@ -152,6 +155,7 @@ void ZenCylinder::make()
     }
     textures.insert(textures.end(), {{0, 0}, {0, 1}});
     give(*this, vertices, {m_from, m_to}, textures, corners, textureCorners, m_readOnly);
+    keepArraysInMind();
 }
 
 ZenCone::ZenCone(const float radius, const unsigned int sides) : ZenCone(kLow, kHigh, radius, sides) {}
@@ -166,9 +170,10 @@ ZenCone::ZenCone(const ZenCone& other) :
     ZenAxialShape(TriStrip, 3, other.m_readOnly, other.m_from, other.m_to, other.m_radius, other.m_sides)
 {
     make();
+    takeChanges(other);
 }
 
-ZenCone::ZenCone(ZenIStream& in) : ZenAxialShape(Reading())
+ZenCone::ZenCone(ZenIStream& in) : ZenAxialShape(Reading{in.in()})
 {
     m_type = TriStrip;
     m_data1 = 3;
@@ -193,6 +198,8 @@ void ZenCone::make()
 {
     if (takeArrays({m_from.x, m_from.y, m_from.z, m_to.x, m_to.y, m_to.z, m_radius, static_cast<float>(m_sides)}))
         return;
+    if (reduce(m_sides, {&m_sides}))
+        return make();
     const Rim rim(m_from, m_to, m_radius);
     const double step = 2 * std::numbers::pi / m_sides;
     ZenVertexMerger vertices(std::size_t(2) * m_sides + 2);
@@ -211,4 +218,5 @@ void ZenCone::make()
         textureCorners.insert(textureCorners.end(), {2 * i + 1, 2 * i});
     }
     give(*this, vertices, {m_from}, textures, corners, textureCorners, m_readOnly);
+    keepArraysInMind();
 }

@@ -9,9 +9,10 @@ ZenCube::ZenCube(const Zen3dVolume& volume) : ZenShape(Faces, 4, 0, 1), m_volume
 ZenCube::ZenCube(const ZenCube& other) : ZenShape(Faces, 4, 0, other.m_readOnly), m_volume(other.m_volume)
 {
     make();
+    takeChanges(other);
 }
 
-ZenCube::ZenCube(ZenIStream& in) : ZenShape(Reading())
+ZenCube::ZenCube(ZenIStream& in) : ZenShape(Reading{in.in()})
 {
     ZenShapeReader reader(in, "ZenCube");
     const bool isWhole = reader.begin(m_readOnly);
@@ -68,4 +69,5 @@ void ZenCube::make()
     setIndexed(share(points), nullptr, share(normals), share(textures), nullptr);
     setIndex(share(index));
     computeFacesNormals();
+    keepArraysInMind();
 }

@@ -5,10 +5,16 @@
 #include <zen/geometry3d.h>
 
 #include <cmath>
+#include <cstdint>
+#include <iosfwd>
 #include <vector>
 
-// The most faces that a file may ask a shape to have, which takes it only a few words.
+// The most faces of a swept surface.
 inline constexpr unsigned int kMostFaces = 1u << 20;
+
+// Whether a text may ask for one more surface of so many faces, which takes it only a few words: for any number of
+// small ones, and for large ones as long as they do not fill the memory.
+bool ZenMayHaveFaces(std::istream& in, std::uint64_t faces);
 
 // Makes one vertex of all corners at the same place. Its normal is the mean of those of the faces that meet there.
 class ZenVertexMerger {

@@ -53,15 +53,15 @@ ZenSphere::ZenSphere(const Zen3dPoint& center, const float radius, const unsigne
 ZenSphere::ZenSphere(const ZenSphere& other) :
     ZenSphere(other.m_center, other.m_radius, other.m_resolution, other.m_readOnly)
 {
+    takeChanges(other);
 }
 
-ZenSphere::ZenSphere(ZenIStream& in) : ZenShape(Reading())
+ZenSphere::ZenSphere(ZenIStream& in) : ZenShape(Reading{in.in()})
 {
     m_data1 = 3;
     ZenShapeReader reader(in, "ZenSphere");
     const bool isWhole = reader.begin(m_readOnly) && reader.value("center", m_center) &&
-                         reader.value("radius", m_radius) &&
-                         reader.count("resolution", m_resolution, 1448); // about kMostFaces
+                         reader.value("radius", m_radius) && reader.value("resolution", m_resolution);
     make();
     if (isWhole)
         reader.end();
@@ -105,6 +105,8 @@ void ZenSphere::make()
     }
     if (takeArrays({m_center.x, m_center.y, m_center.z, m_radius, static_cast<float>(m_resolution)}))
         return;
+    if (reduce(std::uint64_t(m_resolution) * m_resolution, {&m_resolution}))
+        return make();
 
     const double step = 2 * std::numbers::pi / columns;
     Vertices vertices;
@@ -149,6 +151,7 @@ void ZenSphere::make()
     }
     vertices.giveTo(*this, m_readOnly);
     computeFacesNormals();
+    keepArraysInMind();
 }
 
 ZenTorus::ZenTorus(const float outerRadius, const float innerRadius, const unsigned int rings, const unsigned int sides,
@@ -162,14 +165,15 @@ ZenTorus::ZenTorus(const float outerRadius, const float innerRadius, const unsig
 ZenTorus::ZenTorus(const ZenTorus& other) :
     ZenTorus(other.m_outerRadius, other.m_innerRadius, other.m_rings, other.m_sides, other.m_readOnly)
 {
+    takeChanges(other);
 }
 
-ZenTorus::ZenTorus(ZenIStream& in) : ZenShape(Reading())
+ZenTorus::ZenTorus(ZenIStream& in) : ZenShape(Reading{in.in()})
 {
     ZenShapeReader reader(in, "ZenTorus");
     const bool isWhole = reader.begin(m_readOnly) && reader.value("outerRadius", m_outerRadius) &&
-                         reader.value("innerRadius", m_innerRadius) && reader.count("rings", m_rings, kMostFaces) &&
-                         reader.count("sides", m_sides, kMostFaces / std::max(m_rings, 1u));
+                         reader.value("innerRadius", m_innerRadius) && reader.value("rings", m_rings) &&
+                         reader.value("sides", m_sides);
     make();
     if (isWhole)
         reader.end();
@@ -205,6 +209,8 @@ void ZenTorus::make()
 {
     if (takeArrays({m_outerRadius, m_innerRadius, static_cast<float>(m_rings), static_cast<float>(m_sides)}))
         return;
+    if (reduce(std::uint64_t(std::max(m_rings, 1u)) * std::max(m_sides, 1u), {&m_rings, &m_sides}))
+        return make();
     const auto ringStep = static_cast<float>(2 * std::numbers::pi / m_rings),
                sideStep = static_cast<float>(2 * std::numbers::pi / m_sides);
     Vertices vertices;
@@ -224,4 +230,5 @@ void ZenTorus::make()
             add(i, j);
         }
     vertices.giveTo(*this, m_readOnly);
+    keepArraysInMind();
 }

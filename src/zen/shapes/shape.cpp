@@ -1,3 +1,4 @@
+#include "shapes/merger.h"
 #include "shapes/shape_record.h"
 
 #include <algorithm>
@@ -33,9 +34,12 @@ ZenShape::ZenShape(const ZenShape& other) : ZenSeries(other), m_readOnly(other.m
     computeBBox();
 }
 
-ZenShape::ZenShape(Reading) : ZenShape(Faces, 4, 0, 1) {}
+ZenShape::ZenShape(Reading reading) : ZenShape(Faces, 4, 0, 1)
+{
+    m_source = &reading.in;
+}
 
-ZenShape::ZenShape(ZenIStream& in) : ZenShape(Reading())
+ZenShape::ZenShape(ZenIStream& in) : ZenShape(Reading{in.in()})
 {
     ZenShapeReader reader(in, "ZenShape");
     if (reader.begin(m_readOnly))
@@ -75,7 +79,8 @@ ZenShape* ZenShape::get(const ZenShape* shape)
     if (!shape->m_readOnly)
         return nullptr;
     const auto serves = [=](const ZenShape* other) {
-        return other != shape && other->m_readOnly && other->vertexCardinal() && other->match(shape);
+        return other != shape && other->m_readOnly && other->vertexCardinal() && other->m_made == other->arrays() &&
+               other->match(shape);
     };
     const Shapes& alike = shapes()[shape->m_hash];
     const auto found = std::ranges::find_if(alike, serves);
@@ -92,9 +97,59 @@ bool ZenShape::takeArrays(std::initializer_list<float> parameters)
     alike.splice(alike.end(), before, m_place);
 
     const ZenShape* const other = get(this);
-    if (!other || other->vertexSharedColors() || other->vertexSharedEdges()) // which were given to that one alone
+    if (!other)
         return false;
     takeVertices(*other);
     normals(other->normals());
+    keepArraysInMind();
     return true;
+}
+
+bool ZenShape::reduce(std::uint64_t faces, std::initializer_list<unsigned int*> numbers)
+{
+    if (!m_source || ZenMayHaveFaces(*m_source, faces))
+        return false;
+    ZenError("Zen%s: ZenIStream : Too many faces.\n", className());
+    for (unsigned int* const number : numbers)
+        *number = std::min(*number, 128u);
+    return true;
+}
+
+bool ZenMayHaveFaces(std::istream& in, std::uint64_t faces)
+{
+    constexpr std::uint64_t small = 1 << 15, most = 1 << 19;
+    static const int ofLargeOnes = std::ios_base::xalloc();
+    long& before = in.iword(ofLargeOnes);
+    if (faces <= small)
+        return true;
+    if (faces > most - static_cast<std::uint64_t>(before))
+        return false;
+    before += static_cast<long>(faces);
+    return true;
+}
+
+void ZenShape::keepArraysInMind()
+{
+    m_made = arrays();
+    m_source = nullptr;
+}
+
+void ZenShape::takeChanges(const ZenShape& other)
+{
+    if (other.m_made == other.arrays())
+        return;
+    m_type = other.m_type;
+    m_data1 = other.m_data1;
+    m_data2 = other.m_data2;
+    takeVertices(other);
+    normals(other.normals());
+}
+
+std::size_t ZenShape::arrays() const
+{
+    std::size_t number = 0;
+    for (const ZenShare* const share : {vertexSharedPoints(), vertexSharedColors(), vertexSharedNormals(),
+                                        vertexSharedEdges(), vertexSharedTextures(), vertexSharedIndex(), normals()})
+        number = number * 31 + (share ? share->serial() : 0);
+    return number;
 }

@@ -33,18 +33,6 @@ public:
         return key(name) && ZenReadValues(m_in.in(), value);
     }
 
-    // Of these a file may ask for more than there is memory for.
-    bool count(const char* name, unsigned int& number, unsigned int most)
-    {
-        if (!value(name, number))
-            return false;
-        if (number > most) {
-            ZenError("%s: ZenIStream : Bad key (%u %s). \n", m_name, number, name);
-            number = most;
-        }
-        return true;
-    }
-
     void end()
     {
         m_in.nextItem();

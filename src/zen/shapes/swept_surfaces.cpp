@@ -127,6 +127,13 @@ std::unique_ptr<ZenPolygon> readOutline(ZenIStream& in)
     return std::unique_ptr<ZenPolygon>(polygon);
 }
 
+// A surface without any keeps its description.
+bool mayHaveFaces(const ZenIStream& in, unsigned int rows, unsigned int columns, const char* name)
+{
+    return ZenMayHaveFaces(in.in(), std::uint64_t(rows) * columns) ||
+           ZenError("%s : ZenIStream : Too many faces.\n", name);
+}
+
 std::unique_ptr<ZenPolygon> copyOf(const std::unique_ptr<ZenPolygon>& polygon)
 {
     return std::unique_ptr<ZenPolygon>(polygon ? polygon->copy() : nullptr);
@@ -186,7 +193,8 @@ ZenRevolution::ZenRevolution(ZenIStream& in) : ZenSeries(Faces, 4, 0)
         return;
     m_angle = static_cast<float>(static_cast<double>(degrees) / kDegrees);
     m_profile = readOutline(in);
-    ZenRevolution::revolve(m_revolution, m_winding);
+    if (m_profile && mayHaveFaces(in, m_profile->vertexCardinal(), m_steps, "ZenRevolution"))
+        ZenRevolution::revolve(m_revolution, m_winding);
     readEnd(in, "ZenRevolution");
 }
 
@@ -315,7 +323,8 @@ ZenExtrusion::ZenExtrusion(ZenIStream& in) : ZenSeries(Faces, 4, 0)
     m_extrusion = ZenExtrusionType(type);
     m_profile = readOutline(in);
     m_path = readOutline(in);
-    ZenExtrusion::extrude(m_extrusion, m_winding);
+    if (m_profile && m_path && mayHaveFaces(in, m_profile->vertexCardinal(), m_path->vertexCardinal(), "ZenExtrusion"))
+        ZenExtrusion::extrude(m_extrusion, m_winding);
     readEnd(in, "ZenExtrusion");
 }
 
