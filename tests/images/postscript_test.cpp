@@ -278,6 +278,8 @@ TEST_F(PostScriptTest, AttributesAreWrittenWhenTheyChange)
     EXPECT_EQ(text->str().substr(start.size()),
               "0.298039 setgray\n/Times-BoldItalic findfont 14 scalefont sf\n[] 0 setdash\n0 slw\nn 0 0 mt 10 5 lt s\n"
               "3 slw\n\nn 0 0 mt 10 5 lt s\n");
+    canvas.push(director->font("fixed"));
+    EXPECT_THAT(text->str(), testing::HasSubstr("/Helvetica findfont  12 scalefont sf\n"));
     canvas.newPage();
     const std::size_t first = text->str().size();
     canvas.polyLine(red, 3, line, 0, nullptr);

@@ -51,12 +51,28 @@ std::string fontPattern(const char* family, int size, std::string_view resolutio
     return pattern;
 }
 
+// False when the name has no such field, or no number there.
+bool readPixelSize(std::string_view serverName, int& size)
+{
+    for (int i = 0; i < 7; ++i) { // foundry, family, weight, slant, set width and added style stand before it
+        const std::size_t dash = serverName.find('-');
+        if (dash == serverName.npos)
+            return false;
+        serverName.remove_prefix(dash + 1);
+    }
+    return std::from_chars(serverName.begin(), serverName.end(), size).ec == std::errc();
+}
+
 // The server's names, first those of fonts with the Latin letters: in some locales no other one can be used.
-std::vector<std::string> findFonts(ZenDirectorState& state, const std::string& pattern)
+std::vector<std::string> findFonts(ZenDirectorState& state, const std::string& pattern, int size)
 {
     if (state.unmatchedFonts.contains(pattern))
         return {};
     std::vector<std::string> names = ZenServerFonts(state.display, pattern.c_str());
+    std::erase_if(names, [size](const std::string& name) { // it may have matched the size in points
+        int pixels;
+        return size > 0 && !(readPixelSize(name, pixels) && pixels == size);
+    });
     if (names.empty())
         state.unmatchedFonts.insert(pattern);
     std::stable_partition(names.begin(), names.end(),
@@ -73,9 +89,10 @@ ZenRasterFont* matchFont(ZenDirector* director, const char* family, unsigned sho
         return known;
 
     const char slant = style & ZenFontItalic ? kOblique : kRoman;
-    std::vector<std::string> names = findFonts(state, fontPattern(family, size, resolution, style, slant, foundry));
+    std::vector<std::string> names =
+        findFonts(state, fontPattern(family, size, resolution, style, slant, foundry), size);
     if (names.empty() && slant == kOblique && size > 0)
-        names = findFonts(state, fontPattern(family, size, resolution, style, kItalic, foundry));
+        names = findFonts(state, fontPattern(family, size, resolution, style, kItalic, foundry), size);
     if (names.empty())
         return nullptr;
 
@@ -87,18 +104,6 @@ ZenRasterFont* matchFont(ZenDirector* director, const char* family, unsigned sho
     }
     delete font;
     return nullptr;
-}
-
-// False when the name has no such field, or no number there.
-bool readPixelSize(std::string_view serverName, int& size)
-{
-    for (int i = 0; i < 7; ++i) { // foundry, family, weight, slant, set width and added style stand before it
-        const std::size_t dash = serverName.find('-');
-        if (dash == serverName.npos)
-            return false;
-        serverName.remove_prefix(dash + 1);
-    }
-    return std::from_chars(serverName.begin(), serverName.end(), size).ec == std::errc();
 }
 
 } // namespace

@@ -210,7 +210,7 @@ void ZenPSCanvas::push(const ZenColor* color) const
 
 void ZenPSCanvas::push(const ZenRasterFont* font) const
 {
-    if (font->style() & ZenFontServerName)
+    if (font->style() & ZenFontServerName || font->size() < 1) // one by the server's own name, as "fixed"
         *m_out << "/Helvetica findfont  " << std::max(font->extents().h, 1u) - 1 << " scalefont sf\n";
     else
         *m_out << '/' << fontName(font) << " findfont " << static_cast<unsigned short>(font->size())
