@@ -32,8 +32,8 @@ public:
     void createIndexedVertex(ZenShare* points, ZenShare* colors, ZenShare* normals, ZenShare* textures,
                              ZenShare* edges);
 
-    // An index share holds one block for each array that the vertices have, in the order points, colours, normals,
-    // edges, textures.
+    // An index share holds one block for each array that there is: points, colours, normals, edges, textures. Beware:
+    // separate blocks come with textures before edges here, and the other way round in ZenPolygon::setIndex().
     void setVertexIndex(unsigned long readOnly, unsigned int count, const unsigned int* points,
                         const unsigned int* colors, const unsigned int* normals, const unsigned int* textures,
                         const unsigned int* edges);

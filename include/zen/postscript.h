@@ -36,8 +36,8 @@ public:
                 const Zen2dRegion* region) const override;
     const char* className() const override;
 
-    // Starts a document. The box, in the canvas's coordinates, says which part of the page is drawn on. A stream
-    // becomes the canvas's own, which deletes it.
+    // Starts a document. The box, in the canvas's coordinates, is drawn on; with null, other documents cannot take it
+    // in. Only the first drawing reports a file that did not open: to know, open a stream. It becomes the canvas's own.
     virtual void init(const char* file, const Zen2dRect* box);
     virtual void init(std::ostream* out, const Zen2dRect* box);
     virtual void finished();
