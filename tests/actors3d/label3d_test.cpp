@@ -150,7 +150,7 @@ TEST_F(Label3dTest, ComesBackFromAFile)
     EXPECT_TRUE(theater->read(in, -1));
     std::ostringstream again;
     theater->save(again);
-    EXPECT_EQ(again.str(), text);
+    EXPECT_EQ(again.str().substr(again.str().find('\n')), text.substr(text.find('\n'))); // the first line has the date
 
     theater->empty(1);
     std::string damaged = text;

@@ -9,13 +9,17 @@
 // with messages().
 class SilentDisplayTest : public DisplayTest {
 protected:
-    SilentDisplayTest() { testing::internal::CaptureStdout(); }
+    SilentDisplayTest()
+    {
+        s_taken.clear();
+        testing::internal::CaptureStdout();
+    }
     ~SilentDisplayTest() override
     {
         director.reset();
         const std::string printed = testing::internal::GetCapturedStdout();
         if (HasFailure())
-            std::printf("%s", printed.c_str()); // the report of the failure
+            std::printf("%s", (s_taken + printed).c_str()); // with the report of the failure
         else
             EXPECT_EQ(printed, "");
     }
@@ -24,6 +28,10 @@ protected:
     {
         const std::string text = testing::internal::GetCapturedStdout();
         testing::internal::CaptureStdout();
+        s_taken += text;
         return text;
     }
+
+private:
+    static inline std::string s_taken;
 };
