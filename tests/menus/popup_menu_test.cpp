@@ -150,64 +150,94 @@ TEST_F(MenuTest, AHandThatTremblesChoosesNothing)
     EXPECT_EQ(chosen, "Quit;");
 }
 
-// At each of the redraws that its use brings, a hook may do away with a menu, or with the window that it is in.
+// At each of the redraws that its use brings, a hook may do away with a menu, its window or the whole display.
 TEST_F(MenuTest, AHookMayDeleteAMenuInUse)
 {
     struct Deleting : ZenStageHook {
+        Deleting(int redraws, std::function<void()> deleteVictim) : left(redraws), deleteVictim(std::move(deleteVictim))
+        {
+        }
         void afterCopy(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override
         {
             if (left-- == 0)
-                window ? delete stage() : delete menu;
+                deleteVictim();
         }
         unsigned long deletedByStage() const override { return 0; }
-        ZenActor* menu = nullptr;
-        int left = 0;
-        bool window = false;
+        int left;
+        std::function<void()> deleteVictim;
     };
-    enum Kind { OnItsOwn, InAWindow, Bar };
-    for (const Kind kind : {OnItsOwn, InAWindow, Bar})
-        for (int redraw = 0; redraw < 16; ++redraw) {
-            SCOPED_TRACE(testing::Message() << "menu " << kind << ", redraw " << redraw);
-            Deleting hook;
-            hook.left = redraw / 2;
-            hook.window = redraw % 2;
-            const ZenWatch<ZenView> window(openStage({500, 100, 300, 200}));
-            ZenPopupMenu* const menu = makeMenu();
-            const ZenWatch<ZenActor> exists(menu);
-            if (kind == Bar) {
-                const char* const labels[] = {"File", "Edit", "Help"};
-                auto* const bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 30), 3, labels, 2, nullptr);
-                bar->setSubMenu(0, menu);
-                hook.menu = bar;
-            } else {
-                hook.menu = menu;
-            }
-            if (kind != OnItsOwn)
-                static_cast<ZenStage*>(window.get())->append(hook.menu, 0);
-            hook.menu->getStage()->install(&hook);
-            if (kind == OnItsOwn)
-                menu->show({500, 100}, 1);
-
-            pointer.move(510, 110);
-            dispatch();
-            pointer.press();
-            for (const int y : {120, 150, 175, 115, 400, 115}) {
-                pointer.move(kind == Bar ? 500 + y / 2 : 510, y);
-                dispatch();
-            }
-            type(XK_Down);
-            type(XK_Right);
-            release();
-            pointer.click();
-            dispatch();
-            if (kind == OnItsOwn && exists) {
-                menu->hide();
-                menu->show({500, 100}, 0);
-                EXPECT_TRUE(menu->isShown());
-                delete menu;
-            }
-            delete window.get();
+    enum Kind { OnItsOwn, InAWindow, Bar, Button };
+    enum Victim { Itself, Window, Display };
+    const auto make = [&](Kind kind) -> ZenActor* {
+        ZenPopupMenu* const menu = makeMenu();
+        if (kind == Bar) {
+            const char* const labels[] = {"File", "Edit", "Help"};
+            auto* const bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 30), 3, labels, 2, nullptr);
+            bar->setSubMenu(0, menu);
+            return bar;
         }
+        if (kind == Button) {
+            auto* const button =
+                new ZenReliefLabel(director.get(), {0, 0, 80, 30}, "Menu", nullptr, ZenCentre, 2, 0, nullptr);
+            auto* const role = new ZenButtonMenuRole(menu);
+            role->inverts = 1;
+            button->setRole(role);
+            return button;
+        }
+        return menu;
+    };
+    for (const Kind kind : {OnItsOwn, InAWindow, Bar, Button})
+        for (const Victim victim : {Itself, Window, Display})
+            for (int redraw = 0; redraw < 8; ++redraw) {
+                if (kind == OnItsOwn && victim == Display) // which no actor outlives
+                    continue;
+                SCOPED_TRACE(testing::Message() << "menu " << kind << ", victim " << victim << ", redraw " << redraw);
+                if (!director)
+                    start();
+                const ZenWatch<ZenView> window(openStage({500, 100, 300, 200}));
+                const ZenWatch<ZenActor> gadget(make(kind));
+                if (kind != OnItsOwn)
+                    static_cast<ZenStage*>(window.get())->append(gadget.get(), 0);
+                ZenStage* const shown = gadget->getStage();
+                Deleting hook(redraw, [&] {
+                    if (victim == Itself)
+                        delete gadget.get();
+                    else if (victim == Window)
+                        delete shown;
+                    else
+                        director.reset();
+                });
+                shown->install(&hook);
+                if (kind == OnItsOwn)
+                    static_cast<ZenPopupMenu*>(gadget.get())->show({500, 100}, 1);
+
+                const auto handle = [&] {
+                    if (director)
+                        dispatch();
+                };
+                pointer.move(510, 110);
+                handle();
+                pointer.press();
+                for (const int y : {120, 150, 175, 115, 400, 115}) {
+                    pointer.move(kind == Bar ? 500 + y / 2 : 510, y);
+                    handle();
+                }
+                for (const unsigned long key : {XK_Down, XK_Right}) {
+                    keyboard.type(key);
+                    handle();
+                }
+                pointer.release();
+                pointer.click();
+                handle();
+                if (kind == OnItsOwn && gadget) { // maybe with a new window
+                    auto* const menu = static_cast<ZenPopupMenu*>(gadget.get());
+                    menu->hide();
+                    menu->show({500, 100}, 0);
+                    EXPECT_TRUE(menu->isShown());
+                    delete menu;
+                }
+                delete window.get();
+            }
 }
 
 TEST_F(MenuTest, GetWaitsForTheChoice)

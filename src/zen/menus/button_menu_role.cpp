@@ -27,12 +27,12 @@ unsigned long ZenButtonMenuRole::input(ZenActor* actor, const ZenEvent& event, c
     } else if (wasOpen) {
         ZenPassToMenu(m_menu.get(), event);
     } else if (isKey || (event.type == ZenButtonDown && answersTo(event))) {
-        if (inverts)
-            arm(actor);
         if (m_menu)
             m_menu->show({event.rootX, event.rootY}, 0);
         if (isKey && m_menu && m_menu->isShown()) // no button keeps the pointer for it
             m_menu->window()->grab(m_menu->window()->cursor());
+        if (inverts)
+            arm(actor);
         return 1;
     }
     const bool isEnd = event.type == ZenButtonUp || event.type == ZenKeyUp;

@@ -137,11 +137,12 @@ void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent
 void ZenPopupMenuRole::release(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event)
 {
     const ZenWatch<ZenActor> exists(menu);
+    const ZenWatch<ZenView> window(stage);
     const bool isInOpenMenu = ZenIsOverOpenMenu(menu, event);
     const bool isHere = !isInOpenMenu && menu->bbox2d(stage->transformer()).contains(Zen2dPoint(event.x, event.y));
     if (!isHere)
         ZenSendMenuEvent(menu, event);
-    if (!exists || menu->getStage() != stage)
+    if (!exists || !window)
         return;
     menu->hide();
     if (isHere || isInOpenMenu)
@@ -185,8 +186,9 @@ unsigned long ZenPopupMenuRole::input2d(ZenActor* actor, const ZenEvent& event, 
     if (menu->selectedItem() >= 0)
         unSelect(stage, menu, static_cast<unsigned short>(menu->selectedItem()));
     const ZenWatch<ZenActor> exists(menu);
+    const ZenWatch<ZenView> window(stage);
     const short next = event.code == ZenKeyDownArrow ? selectNext(menu) : selectPrevious(menu);
-    if (next >= 0 && exists && menu->getStage() == stage)
+    if (next >= 0 && exists && window)
         select(stage, menu, static_cast<unsigned short>(next));
     return 1;
 }

@@ -216,6 +216,8 @@ void ZenView::leaveDirector()
 {
     closeWindow();
     m_director = nullptr;
+    if (m_watched) // by a redraw, say, in which the director was closed
+        ZenWatchLink::died(this);
 }
 
 void ZenView::closeWindow()
