@@ -106,6 +106,8 @@ void ZenGlPen::wear(const ZenMakeUp* makeUp, bool unlit)
     }
     if (!lit)
         restore();
+    if (unlit && needsNormals()) // lines have none of their own
+        glNormal3f(0, 0, 1);
 }
 
 // Diffuse and ambient colours are left: whatever is lit has its own.
