@@ -357,6 +357,12 @@ TEST_F(NoOpenGlTest, A3dWindowOpensAsAPlainOne)
     theater->append(new Zen3dShape(director.get(), new ZenSphere({0, 0, 0}, 1, 8), nullptr), 0);
     EXPECT_TRUE(waitUntil([&] { return scene->window()->isViewable(); }));
     theater->drawAll(nullptr, 1); // nothing, and without a word
+    for (const char* const colour : {"red", "blue"}) {
+        scene->setBackground(director->color(colour, 0));
+        scene->window()->isViewable(); // the server answers when it has drawn all
+        const test::Rgb seen = test::Screen().pixel(scene->window()->drawable(), 20, 20);
+        EXPECT_EQ(seen, *colour == 'r' ? (test::Rgb{255, 0, 0}) : (test::Rgb{0, 0, 255}));
+    }
     theater.reset();
     director.reset();
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenDirector::initContext : Can't find a visual.\n");

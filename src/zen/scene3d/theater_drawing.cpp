@@ -129,8 +129,11 @@ void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned lo
         if (!stage || !stage->isVisible(scene) || !view || !view->isViewable() || view->isIconified())
             return;
     }
-    if (!scene->context()) // a server without OpenGL
+    if (!scene->context()) { // a server without OpenGL
+        if (ZenView* const view = scene->window())
+            view->erase(0);
         return;
+    }
     const Zen2dRect all = scene->viewRect();
     if (region && !region->intersects(all))
         return;

@@ -149,6 +149,8 @@ void ZenView::initVisual3d()
     Display* const display = m_director->display();
     if (m_glContext)
         m_colormap = XCreateColormap(display, DefaultRootWindow(display), static_cast<Visual*>(m_visual), AllocNone);
+    else
+        m_properties &= ~static_cast<unsigned int>(Zen3dView); // nobody draws in it but the server
 }
 
 void ZenView::openWindow(unsigned long parentWindow)
