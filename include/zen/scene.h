@@ -50,8 +50,6 @@ public:
     ~ZenScene() override;
 
     void setBackground(ZenColor* color) override;
-    void beginDrawing(unsigned long links) override; // of its place in the stage, not of what it shows
-    void flushDrawing(unsigned long links) override;
     void write(ZenOStream& out) const override;
     void setDefaultAttachments(long distance) override;
     void setTheater(ZenTheater* theater) override { m_theater = theater; }

@@ -1,11 +1,9 @@
 // Damage of a scene's picture, and how it is made good.
 
 #include "scene3d/painted.h"
-#include "stage/quiet.h"
 
 #include <zen/report.h>
 #include <zen/scene.h>
-#include <zen/stage.h>
 #include <zen/theater.h>
 
 namespace {
@@ -57,26 +55,6 @@ void ZenScene::invalidateTheater(const Zen2dRegion& region)
 {
     for (unsigned short i = 0; i < region.count; ++i)
         invalidateTheater(region.rectangle(i));
-}
-
-// In its stage.
-
-void ZenScene::beginDrawing(unsigned long links)
-{
-    ZenStage* const stage = ZenForgetUpdateDrawing() ? nullptr : getStage();
-    if (!stage)
-        return;
-    stage->beginDrawing();
-    stage->invalidate(this, links);
-}
-
-void ZenScene::flushDrawing(unsigned long links)
-{
-    ZenStage* const stage = ZenForgetUpdateDrawing() ? nullptr : getStage();
-    if (!stage)
-        return;
-    stage->invalidate(this, links);
-    stage->flushDrawing(1);
 }
 
 void ZenScene::redraw()
