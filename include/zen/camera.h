@@ -43,6 +43,8 @@ public:
     virtual void orientation(const Zen3dMatrix& matrix);         // from the world to the eye, which looks along -z
 
     // What is seen: an angle of view in degrees and width over height, or a window on the plane at the near distance.
+    // The ratio of the scene's window stretches the picture unless keepRatio(0) is set: else 1 is right for every
+    // window.
     virtual void perspective(const double& fovy, const float& aspect, const float& nearDistance,
                              const float& farDistance);
     virtual void perspective(const Zen3dRect& viewport, const float& nearDistance, const float& farDistance);
