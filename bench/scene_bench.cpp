@@ -101,6 +101,21 @@ void turnTheView(benchmark::State& state)
     }
 }
 
+void turnSelectedActors(benchmark::State& state) // each with its handles
+{
+    World world;
+    world.fill(1000, [&] {
+        Zen3dActor* const actor = sphere(world.director);
+        actor->setSelected(1);
+        return actor;
+    });
+    float angle = 0;
+    for (auto _ : state) {
+        world.turn(angle += 0.01f);
+        world.scene->wait();
+    }
+}
+
 void moveOneActor(benchmark::State& state)
 {
     World world;
@@ -266,6 +281,7 @@ void drawEachView(benchmark::State& state) // of the same 1000 actors
 }
 
 BENCHMARK(turnTheView)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(turnSelectedActors)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(turnTexturedActors)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(drawEachView)->Arg(1)->Arg(2)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(moveOneActor)->Arg(100)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
