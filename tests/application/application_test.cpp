@@ -1,4 +1,4 @@
-#include "scene3d/gestures.h"
+#include "scene3d/world.h"
 
 #include <zen/folder.h>
 #include <zen/frame.h>
@@ -12,7 +12,7 @@
 namespace {
 
 // A 3D view in a framed window, which lies on a folder's page below a menu bar.
-class ApplicationTest : public SceneGestureTest {
+class ApplicationTest : public WorldTest {
 protected:
     ApplicationTest()
     {

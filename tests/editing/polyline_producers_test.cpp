@@ -16,8 +16,6 @@ using Points = std::vector<Zen2dPoint>;
 
 class PolylineProducerTest : public GestureTest {
 protected:
-    void click(int x, int y, int button = 1) { press(x, y, button), release(button); }
-
     const Zen2dPolyline* line(unsigned int index = 0) const
     {
         unsigned int count;

@@ -1,4 +1,4 @@
-#include "scene3d/gestures.h"
+#include "scene3d/world.h"
 
 #include <zen/accelerator.h>
 #include <zen/loop.h>
@@ -14,7 +14,7 @@
 
 namespace {
 
-class Producers3dTest : public SceneGestureTest {
+class Producers3dTest : public WorldTest {
 protected:
     Zen3dPolyline* addLine()
     {

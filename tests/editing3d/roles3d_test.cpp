@@ -1,4 +1,4 @@
-#include "scene3d/gestures.h"
+#include "scene3d/world.h"
 
 #include "display/state.h"
 
@@ -17,7 +17,7 @@
 
 namespace {
 
-class Roles3dTest : public SceneGestureTest {
+class Roles3dTest : public WorldTest {
 protected:
     struct Count : ZenCallback {
         unsigned long activate(ZenActor*) override
@@ -40,7 +40,7 @@ protected:
     Count* calls = nullptr;
 };
 
-class Links3dTest : public SceneGestureTest {
+class Links3dTest : public WorldTest {
 protected:
     Tile* addTileAt(float x, float y)
     {

@@ -1,4 +1,4 @@
-#include "scene3d/gestures.h"
+#include "scene3d/world.h"
 
 #include <zen/color_wheel.h>
 #include <zen/drag_drop3d.h>
@@ -19,7 +19,9 @@ struct Calls : ZenCallback {
     unsigned long count = 0;
 };
 
-class TextField3dTest : public SceneGestureTest {
+using SceneGestureTest = WorldTest;
+
+class TextField3dTest : public WorldTest {
 protected:
     // 20 pixels high, from the left edge of the scene on.
     Zen3dTextField* addField(const char* text)
@@ -43,7 +45,7 @@ protected:
     }
 };
 
-class ColorWheelTest : public SceneGestureTest {
+class ColorWheelTest : public WorldTest {
 protected:
     ColorWheelTest()
     {

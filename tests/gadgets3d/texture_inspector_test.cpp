@@ -1,4 +1,4 @@
-#include "scene3d/gestures.h"
+#include "scene3d/world.h"
 
 #include <zen/color_wheel.h>
 #include <zen/combo_box.h>
@@ -10,7 +10,7 @@
 
 namespace {
 
-class TextureInspectorTest : public SceneGestureTest {
+class TextureInspectorTest : public WorldTest {
 protected:
     TextureInspectorTest() { theater->append(actor, 0); }
 

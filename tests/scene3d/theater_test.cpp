@@ -9,30 +9,11 @@
 #include <zen/role.h>
 #include <zen/trackball_producer.h>
 
-#include <support/keyboard.h>
-#include <support/pointer.h>
-
 #include <sstream>
 
 #include <X11/keysym.h>
 
-namespace {
-
-class TheaterTest : public WorldTest {
-protected:
-    TheaterTest() { director->setDoubleClickPeriod(0); }
-
-    std::vector<test::Rgb> picture()
-    {
-        scene->window()->isViewable(); // the server answers when it has drawn all
-        return test::Screen().picture(scene->window()->drawable()).pixels;
-    }
-
-    test::Pointer pointer;
-    test::Keyboard keyboard;
-};
-
-} // namespace
+using TheaterTest = WorldTest;
 
 TEST_F(TheaterTest, GhostsEraseThemselves)
 {

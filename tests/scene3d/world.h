@@ -1,6 +1,6 @@
 #pragma once
 
-#include "stage/fixture.h"
+#include "stage/gestures.h"
 
 #include <zen/actor3d.h>
 #include <zen/scene.h>
@@ -44,11 +44,13 @@ private:
 
 inline const ZenClassRegistration<Tile> tileRegistration("Tile", "Zen3dActor");
 
-// A black scene of 200 x 200 at (50, 0) in the stage. One unit of the world is 100 pixels wide.
-class WorldTest : public StageTest {
+// A black scene of 200 x 200 at (50, 0) in the stage, where the gestures go. One unit of the world is 100 pixels wide.
+class WorldTest : public GestureTest {
 protected:
     WorldTest() : theater(std::make_unique<ZenTheater>(director.get())), scene(openScene({50, 0, 200, 200})) {}
     ~WorldTest() override { theater.reset(); }
+
+    ZenView* target() const override { return scene->window(); }
 
     ZenScene* openScene(const Zen2dRect& rect)
     {
@@ -72,6 +74,11 @@ protected:
     {
         view->window()->isViewable(); // the server answers when it has drawn all
         return test::Screen().pixel(view->window()->drawable(), x, y);
+    }
+
+    static void expectNear(const Zen3dPoint& point, const Zen3dPoint& wanted, float distance = 0.03f)
+    {
+        EXPECT_LT((point - wanted).length(), distance) << point.x << ' ' << point.y << ' ' << point.z;
     }
 
     static constexpr test::Rgb black{0, 0, 0};

@@ -5,6 +5,8 @@
 #include <support/keyboard.h>
 #include <support/pointer.h>
 
+#include <vector>
+
 // Real presses, drags and keys in a window. When one of these returns, the library has answered it.
 class GestureTest : public PictureTest {
 protected:
@@ -15,23 +17,36 @@ protected:
         dispatch();
     }
 
+    void move(int x, int y)
+    {
+        pointer.move(target()->drawable(), x, y);
+        dispatch();
+    }
     void press(int x, int y, int button = 1)
     {
-        pointer.move(stage->drawable(), x, y);
-        dispatch();
+        move(x, y);
         pointer.press(button);
         dispatch();
     }
-    void drag(int x, int y)
-    {
-        pointer.move(stage->drawable(), x, y);
-        dispatch();
-    }
+    void drag(int x, int y) { move(x, y); } // between a press and a release
     void release(int button = 1)
     {
         pointer.release(button);
         dispatch();
     }
+    void click(int x, int y, int button = 1)
+    {
+        press(x, y, button);
+        release(button);
+    }
+    void drag(const std::vector<Zen2dPoint>& way, int button = 1)
+    {
+        press(way[0].x, way[0].y, button);
+        for (const Zen2dPoint& place : way)
+            move(place.x, place.y);
+        release(button);
+    }
+
     void hold(unsigned long key)
     {
         keyboard.press(key);
@@ -42,10 +57,15 @@ protected:
         keyboard.release(key);
         dispatch();
     }
-    void type(unsigned long key)
+    void type(unsigned long key, std::initializer_list<unsigned long> modifiers = {})
     {
-        hold(key);
-        letGo(key);
+        keyboard.type(key, modifiers);
+        dispatch();
+    }
+    void type(const char* text)
+    {
+        keyboard.type(text);
+        dispatch();
     }
 
     test::Pointer pointer;

@@ -10,8 +10,10 @@
 // Compares whole windows: what is left behind anywhere shows.
 class PictureTest : public StageTest {
 protected:
-    std::vector<test::Rgb> picture() { return picture(stage); }
-    std::vector<test::Rgb> picture(ZenStage* window)
+    virtual ZenView* target() const { return stage; } // which window
+
+    std::vector<test::Rgb> picture() { return picture(target()); }
+    std::vector<test::Rgb> picture(ZenView* window)
     {
         window->isViewable(); // the server answers when it has drawn all
         return test::Screen().picture(window->drawable()).pixels;
