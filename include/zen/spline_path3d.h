@@ -19,6 +19,7 @@ public:
 
     void write(ZenOStream& out) const override;
     void draw3d(const ZenScene* scene) const override;
+    unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override; // the curve is line 1
     void setPoints(unsigned int count, Zen3dPoint* points, unsigned long keepArray) override;
     void setPoint(unsigned int index, const Zen3dPoint& point) override;
     void add(const Zen3dPoint& point, int position) override;
@@ -50,8 +51,11 @@ private:
         void include(Zen3dVolume& box) const;
     };
 
+    const std::vector<Zen3dPoint>& drawnCurve() const;
+
     std::vector<Segment> m_segments;
     std::unique_ptr<Zen3dCurvePath> m_curve;
+    mutable std::vector<Zen3dPoint> m_drawnCurve; // empty until somebody asks
     unsigned int m_spanSize = 10;
     ZenUse<ZenMakeUp> m_polylineMakeUp;
 };

@@ -2,11 +2,18 @@
 
 #include <zen/accelerator.h>
 #include <zen/dragger.h>
+#include <zen/engine.h>
+#include <zen/line3d.h>
 #include <zen/link_image3d.h>
+#include <zen/off_scene.h>
 #include <zen/outline.h>
 #include <zen/pick.h>
 #include <zen/producer.h>
 #include <zen/role.h>
+#include <zen/shape3d.h>
+#include <zen/shape_set3d.h>
+#include <zen/solids3d.h>
+#include <zen/spline_path3d.h>
 #include <zen/trackball_producer.h>
 
 #include <sstream>
@@ -206,6 +213,132 @@ TEST_F(TheaterTest, OnlyWhatCanBeSeenIsPicked)
                 << place << ' ' << style;
         }
     }
+}
+
+// Each shape is drawn in the window and off the screen, and every third pixel asked for it.
+TEST_F(TheaterTest, WhatIsSeenCanBeClicked)
+{
+    const auto face = [](const std::vector<Zen3dPoint>& corners) {
+        const auto count = static_cast<unsigned int>(corners.size());
+        auto* const points = new Zen3dPoint[count];
+        std::copy(corners.begin(), corners.end(), points);
+        auto* const series = new ZenSeries(Faces, count, 0);
+        series->setNonIndexed(new ZenShare(count, points, 0, 1), nullptr, nullptr, nullptr, nullptr);
+        return series;
+    };
+    const auto red = [this](unsigned long distinguish, ZenFaceStyle front, ZenFaceStyle back) {
+        ZenMakeUp* look = director->makeUpForeground(director->defaultMakeUp(), director->color("red", 0));
+        look = director->makeUpBackground(director->makeUpCull(look, ZenCullNone), director->color("red", 0));
+        look = director->makeUpFrontStyle(director->makeUpDistinguish(look, distinguish), front);
+        return director->makeUpBackStyle(look, back);
+    };
+    const auto shape = [&](ZenSeries* series, ZenMakeUp* look = nullptr) {
+        return new Zen3dShape(director.get(), series, look ? look : red(0, ZenFaceFilled, ZenFaceFilled));
+    };
+    std::vector<Zen3dPoint> disc;
+    for (unsigned int i = 0; i < 36; ++i)
+        disc.emplace_back(0.15f * std::cos(i * 0.174533f), 0.15f * std::sin(i * 0.174533f), 0.f);
+    const std::vector<Zen3dPoint> floor{{-500, -1, 500}, {500, -1, 500}, {500, -1, -500}, {-500, -1, -500}},
+        path{{-1, -1, 500}, {1, -1, 500}, {1, -1, -3}, {-1, -1, -3}},
+        square{{-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}}, behind{{-1, 1, 0}, {1, 1, 0}, {1, -1, 0}, {-1, -1, 0}};
+    const Zen3dPoint eye(0, 0, 0), ahead(0.3f, -0.4f, -1), front(0, 0, 5), above(0, 3, 4);
+    const struct {
+        const char* what;
+        Zen3dPoint from, to;
+        std::function<Zen3dActor*()> make;
+        bool isLine = false;
+    } cases[] = {
+        {"a floor that the viewer stands on", eye, ahead, [&] { return shape(face(floor)); }},
+        {"its edges", eye, ahead, [&] { return shape(face(path), red(0, ZenFaceLines, ZenFaceLines)); }, true},
+        {"a line from behind", eye, ahead,
+         [&] {
+             return new Zen3dLine(director.get(), {144, -1, 5}, {-20, -1, -3}, red(0, ZenFaceFilled, ZenFaceFilled));
+         },
+         true},
+        {"a disc with many corners",
+         front,
+         {},
+         [&] { return shape(face(disc), director->makeUpCull(red(0, ZenFaceFilled, ZenFaceFilled), ZenCullBack)); }},
+        {"a corner on a straight side",
+         front,
+         {},
+         [&] {
+             return shape(face({{-1, -1, 0}, {0, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}}),
+                          director->makeUpCull(red(0, ZenFaceFilled, ZenFaceFilled), ZenCullBack));
+         }},
+        {"a back that is drawn as lines",
+         front,
+         {},
+         [&] { return shape(face(behind), red(1, ZenFaceFilled, ZenFaceLines)); },
+         true},
+        {"a back that is like the front",
+         front,
+         {},
+         [&] { return shape(face(behind), red(0, ZenFaceFilled, ZenFaceLines)); }},
+        {"a part with its own look",
+         front,
+         {},
+         [&] {
+             auto* const set = new Zen3dShapeSet(director.get(), red(0, ZenFaceFilled, ZenFaceFilled));
+             set->addSeries(face(square), red(0, ZenFaceLines, ZenFaceLines));
+             return set;
+         },
+         true},
+        {"the lid of a tin",
+         above,
+         {},
+         [&] {
+             return new Zen3dCylinder(director.get(), {0, -0.5f, 0}, {0, 0.5f, 0}, 1, 0.8f, 24,
+                                      director->makeUpCull(red(0, ZenFaceFilled, ZenFaceFilled), ZenCullBack));
+         }},
+        {"a curve",
+         front,
+         {},
+         [&] {
+             Zen3dPoint points[] = {{-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}, {-1, 0, 0}};
+             return new Zen3dSplinePath(director.get(), 5, points, 1, red(0, ZenFaceFilled, ZenFaceFilled));
+         },
+         true},
+    };
+    ZenOffScene offScreen(director.get(), {0, 0, 200, 200}, nullptr);
+    theater->connect(&offScreen);
+    offScreen.on();
+    for (const auto& [what, from, to, make, isLine] : cases) {
+        SCOPED_TRACE(what);
+        for (ZenScene* const view : theater->scenes()) {
+            view->currentCamera()->perspective(40, 1, 0.1f, 2000);
+            view->currentCamera()->lookAt(from, to, {0, 1, 0});
+        }
+        Zen3dActor* const actor = make();
+        actor->lightOn(0);
+        theater->append(actor, 0);
+        Zen2dRect all(0, 0, 200, 200);
+        const std::unique_ptr<unsigned char[]> offPixels(offScreen.pixels(all, ZenColorImage, nullptr));
+        ASSERT_TRUE(offPixels);
+        const std::vector<test::Rgb> seen = picture();
+        const auto isRed = [&](int x, int y) { return seen[static_cast<std::size_t>(y * 200 + x)] == StageTest::red; };
+        int drawn = 0, missed = 0, wrong = 0, missing = 0;
+        for (int y = 4; y < 196; y += 3)
+            for (int x = 4; x < 196; x += 3) {
+                int around = 0, close = 0;
+                for (int i = 0; i < 81; ++i)
+                    around += isRed(x + i % 9 - 4, y + i / 9 - 4);
+                for (int i = 0; i < 9; ++i)
+                    close += isRed(x + i % 3 - 1, y + i / 3 - 1);
+                const bool isHit = theater->contains({x, y}, scene, 0, nullptr, 0) == actor;
+                const bool isSeen = isLine ? isRed(x, y) : close == 9;
+                drawn += isSeen;
+                missed += isSeen && !isHit;
+                wrong += around == 0 && isHit;
+                missing += close == 9 && offPixels[static_cast<std::size_t>(3 * (y * 200 + x))] != 255;
+            }
+        EXPECT_GT(drawn, 5);
+        EXPECT_EQ(missed, 0) << drawn;
+        EXPECT_EQ(wrong, 0);
+        EXPECT_EQ(missing, 0) << "off the screen";
+        delete actor;
+    }
+    theater->disconnect(&offScreen);
 }
 
 TEST_F(TheaterTest, AHighlightEndsWhenThePointerLeavesTheScene)

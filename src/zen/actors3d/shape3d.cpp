@@ -1,4 +1,5 @@
 #include "geometry3d/face_walk.h"
+#include "scene3d/nearest_hit.h"
 
 #include <zen/report.h>
 #include <zen/scene.h>
@@ -108,9 +109,13 @@ unsigned long Zen3dSeriesActor::contains3d(const Zen2dPoint& point, const ZenSce
 unsigned long Zen3dSeriesActor::containsAny(const Zen2dPoint& point, const ZenScene* scene,
                                             std::initializer_list<const ZenSeries*> parts) const
 {
-    return m_series && ZenActor::contains3d(point, scene) &&
-           std::any_of(parts.begin(), parts.end(),
-                       [&](const ZenSeries* part) { return part && part->pick(point, scene, this); });
+    if (!m_series || !ZenActor::contains3d(point, scene))
+        return 0;
+    ZenNearestHit nearest(scene);
+    for (const ZenSeries* const part : parts)
+        if (part && part->pick(point, scene, this))
+            nearest.take(this);
+    return nearest ? 1 : 0;
 }
 
 void Zen3dSeriesActor::write(ZenOStream& out) const

@@ -1,4 +1,5 @@
 #include "foundation/lexis.h"
+#include "scene3d/nearest_hit.h"
 
 #include <zen/scene.h>
 #include <zen/shape_set3d.h>
@@ -108,7 +109,11 @@ Zen3dVolume Zen3dShapeSet::bbox3d(unsigned long inWorld) const
 
 unsigned long Zen3dShapeSet::contains3d(const Zen2dPoint& point, const ZenScene* scene) const
 {
-    return !m_parts.empty() && ZenActor::contains3d(point, scene) &&
-           std::any_of(m_parts.begin(), m_parts.end(),
-                       [&](const Part& part) { return part.series->pick(point, scene, this) != 0; });
+    if (m_parts.empty() || !ZenActor::contains3d(point, scene))
+        return 0;
+    ZenNearestHit nearest(scene);
+    for (const Part& part : m_parts)
+        if (ZenPickAs(*part.series, *part.makeUp, point, scene, this))
+            nearest.take(this);
+    return nearest ? 1 : 0;
 }

@@ -1,4 +1,7 @@
+#include "scene3d/nearest_hit.h"
+
 #include <zen/director.h>
+#include <zen/pick.h>
 #include <zen/report.h>
 #include <zen/scene.h>
 #include <zen/spline_path3d.h>
@@ -80,6 +83,7 @@ void Zen3dSplinePath::setSpanSize(unsigned int lines)
         return;
     beginDrawing(1);
     m_spanSize = std::max(lines, 1u);
+    m_drawnCurve.clear();
     takeAPicture();
     flushDrawing(1);
 }
@@ -100,6 +104,7 @@ void Zen3dSplinePath::initSpace()
     const unsigned int n = count();
     m_segments.assign(n < 4 ? 0 : n - 1, {});
     m_curve.reset();
+    m_drawnCurve.clear();
     if (m_segments.empty())
         return computeBBox();
     const auto at = [this](unsigned int i) { return static_cast<Zen3dVector>(points()[i]); };
@@ -188,17 +193,36 @@ Zen3dPoint Zen3dSplinePath::splinePoint(int derivative, float way) const
                                         : s.d * 6);
 }
 
+const std::vector<Zen3dPoint>& Zen3dSplinePath::drawnCurve() const
+{
+    if (!m_drawnCurve.empty() || m_segments.empty())
+        return m_drawnCurve;
+    const std::size_t lines = m_spanSize * m_segments.size();
+    for (std::size_t i = 0; i < lines; ++i)
+        m_drawnCurve.push_back(position(static_cast<float>(i) / static_cast<float>(lines)));
+    m_drawnCurve.push_back(position(1));
+    return m_drawnCurve;
+}
+
 void Zen3dSplinePath::draw3d(const ZenScene* scene) const
 {
     scene->polyLine(m_polylineMakeUp, count(), points(), 0, nullptr);
-    if (m_segments.empty())
-        return;
-    const std::size_t lines = m_spanSize * m_segments.size();
-    std::vector<Zen3dPoint> curve(lines + 1);
-    for (std::size_t i = 0; i < lines; ++i)
-        curve[i] = position(static_cast<float>(i) / static_cast<float>(lines));
-    curve[lines] = position(1);
-    scene->polyLine(makeUp(), static_cast<unsigned int>(curve.size()), curve.data(), 0, nullptr);
+    const std::vector<Zen3dPoint>& curve = drawnCurve();
+    if (!curve.empty())
+        scene->polyLine(makeUp(), static_cast<unsigned int>(curve.size()), curve.data(), 0, nullptr);
+}
+
+unsigned long Zen3dSplinePath::contains3d(const Zen2dPoint& point, const ZenScene* scene) const
+{
+    if (!ZenActor::contains3d(point, scene))
+        return 0;
+    ZenNearestHit nearest(scene);
+    if (ZenPick3dPolyline(point, count(), points(), scene, this, 0))
+        nearest.take(this);
+    const std::vector<Zen3dPoint>& curve = drawnCurve();
+    if (ZenPick3dPolyline(point, static_cast<unsigned int>(curve.size()), curve.data(), scene, this, 1))
+        nearest.take(this);
+    return nearest ? 1 : 0;
 }
 
 Zen3dPoint Zen3dSplinePath::position(float part) const

@@ -1,4 +1,5 @@
 #include "actors3d/teapot_patches.h"
+#include "scene3d/nearest_hit.h"
 #include "shapes/merger.h"
 
 #include <zen/report.h>
@@ -6,7 +7,6 @@
 #include <zen/stream.h>
 #include <zen/teapot3d.h>
 
-#include <algorithm>
 #include <array>
 #include <cstdlib>
 #include <span>
@@ -151,7 +151,11 @@ Zen3dVolume Zen3dTeapot::bbox3d(unsigned long inWorld) const
 
 unsigned long Zen3dTeapot::contains3d(const Zen2dPoint& point, const ZenScene* scene) const
 {
-    return ZenActor::contains3d(point, scene) && std::any_of(m_rows.begin(), m_rows.end(), [&](const auto& row) {
-               return row->pick(point, scene, this) != 0;
-           });
+    if (!ZenActor::contains3d(point, scene))
+        return 0;
+    ZenNearestHit nearest(scene);
+    for (const auto& row : m_rows)
+        if (row->pick(point, scene, this))
+            nearest.take(this);
+    return nearest ? 1 : 0;
 }

@@ -1,5 +1,7 @@
 #include "gl/pen.h"
 
+#include "display/shown_faces.h"
+
 #include <zen/director.h>
 #include <zen/line_style.h>
 #include <zen/makeup.h>
@@ -43,17 +45,6 @@ void enable(GLenum capability, bool on)
 GLenum modeOf(ZenFaceStyle style)
 {
     return style == ZenFacePoints ? GL_POINT : style == ZenFaceLines ? GL_LINE : GL_FILL;
-}
-
-// With the faces that are not drawn at all.
-unsigned int hiddenFaces(const ZenMakeUp& makeUp)
-{
-    unsigned int hidden = makeUp.cull();
-    if (makeUp.frontStyle() == ZenFaceHidden)
-        hidden |= makeUp.distinguish() ? ZenCullFront : ZenCullBoth;
-    if (makeUp.distinguish() && makeUp.backStyle() == ZenFaceHidden)
-        hidden |= ZenCullBack;
-    return hidden;
 }
 
 } // namespace
@@ -137,7 +128,7 @@ ZenGlPen::Surface ZenGlPen::surfaceOf(const ZenMakeUp& makeUp) const
     surface.dashes = makeUp.lineStyle()->mask();
     surface.lineWidth = std::max<unsigned short>(makeUp.lineWidth(), 1);
     surface.smooth = makeUp.smooth() != 0;
-    surface.hidden = wireFrame ? static_cast<unsigned int>(makeUp.cull()) : hiddenFaces(makeUp);
+    surface.hidden = wireFrame ? makeUp.cull() : ZenShownFaces(makeUp).hidden;
     const ZenPattern* const pattern = makeUp.pattern();
     if (pattern && pattern->width() * pattern->height() == kStippleSize)
         surface.pattern = pattern;

@@ -274,16 +274,21 @@ unsigned long ZenScene::renderFace(ZenCullingMode cull, const Zen3dPoint* points
     if (cull == ZenCullBoth)
         return 0;
     const Zen3dMatrix& toScreen = hiding.toScreen ? *hiding.toScreen : m_worldToScreen;
-    float x[3], y[3];
-    for (unsigned int i = 0; i < 3; ++i) {
+    float firstX = 0, firstY = 0, x = 0, y = 0, area = 0;
+    for (unsigned int i = 0; i < count; ++i) { // the first corners may lie on a line
         const unsigned int number = index ? index[i] : i;
         Zen4dPoint p = points ? points[number].to4dPoint() : points4d[number];
         toScreen.apply(p);
         if (p.w <= 0)
             return 1;
-        x[i] = p.x / p.w;
-        y[i] = p.y / p.w;
+        if (i == 0) {
+            firstX = p.x / p.w;
+            firstY = p.y / p.w;
+        }
+        const float nextX = p.x / p.w - firstX, nextY = p.y / p.w - firstY;
+        area += x * nextY - nextX * y;
+        x = nextX;
+        y = nextY;
     }
-    const float area = (x[0] * y[1] - x[1] * y[0]) + (x[1] * y[2] - x[2] * y[1]) + (x[2] * y[0] - x[0] * y[2]);
     return cull == ZenCullBack ? area < 0 : area > 0;
 }

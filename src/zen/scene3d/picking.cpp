@@ -1,8 +1,11 @@
 // What of a piece of geometry lies under a point of a scene's window. Faces are hit as they are drawn: as points, lines
 // or filled, and only from the side that can be seen.
 
+#include "display/shown_faces.h"
 #include "foundation/mapping3d.h"
+#include "foundation/unit3d.h"
 #include "geometry3d/face_walk.h"
+#include "scene3d/nearest_hit.h"
 #include "scene3d/seen.h"
 
 #include <zen/director.h>
@@ -64,14 +67,86 @@ struct Hit {
     float depth = 0;
 };
 
+// A corner before the division by w, which would mirror what is behind the viewer.
+struct Corner {
+    double x, y, z, w;
+    long edge; // the number of the edge that begins here, or -1 where something was cut off
+
+    Zen3dPoint seen() const
+    {
+        return {static_cast<float>(x / w), static_cast<float>(y / w), static_cast<float>(z / w)};
+    }
+};
+
 // What searches need room for. It stays: meshes are asked about each of their faces, wherever the pointer goes.
 struct Room {
-    std::vector<Zen3dPoint> corners;  // on the screen
-    std::vector<unsigned char> sides; // of the point on which each lies, one bit for each
-    std::vector<Zen2dPoint> window;   // those of one face
-    std::vector<unsigned int> face;   // and their numbers
-    std::vector<Zen3dPoint> shared;
+    std::vector<Zen3dPoint> corners, shared; // on the screen
+    std::vector<unsigned char> sides;        // of the point on which each lies, one bit for each
+    std::vector<unsigned int> face;          // the numbers of the corners of one
+    std::vector<Corner> outline, rest;       // its own
+    std::vector<Zen2dPoint> window;
 } room;
+
+// What of a face or a line is before the viewer, and not so far beside the pointer that no pixel could tell the place.
+class Outline {
+public:
+    Outline() { m_corners.clear(); }
+
+    void add(Zen4dPoint corner, const Zen3dMatrix& toScreen, long edge)
+    {
+        toScreen.apply(corner);
+        m_corners.push_back({corner.x, corner.y, corner.z, corner.w, edge});
+    }
+
+    void cut(const Zen2dPoint& point)
+    {
+        constexpr double reach = 4096;
+        const double planes[][4] = {{0, 0, 1, 0},
+                                    {1, 0, 0, reach - point.x},
+                                    {-1, 0, 0, reach + point.x},
+                                    {0, 1, 0, reach - point.y},
+                                    {0, -1, 0, reach + point.y}};
+        for (const auto& [x, y, z, w] : planes)
+            cut([=](const Corner& corner) { return x * corner.x + y * corner.y + z * corner.z + w * corner.w; });
+    }
+
+    std::size_t size() const { return m_corners.size(); }
+    const Corner& operator[](std::size_t i) const { return m_corners[i % m_corners.size()]; }
+
+private:
+    template<class Inside> // not negative there
+    void cut(Inside inside)
+    {
+        const auto isInside = [=](const Corner& corner) { return inside(corner) >= 0; };
+        if (std::all_of(m_corners.begin(), m_corners.end(), isInside))
+            return;
+        room.rest.clear();
+        for (std::size_t i = 0; i < size(); ++i) {
+            const Corner &a = (*this)[i], &b = (*this)[i + 1];
+            const double from = inside(a), to = inside(b);
+            if (from >= 0)
+                room.rest.push_back(a);
+            if ((from >= 0) == (to >= 0))
+                continue;
+            const double t = from / (from - to);
+            room.rest.push_back({std::lerp(a.x, b.x, t), std::lerp(a.y, b.y, t), std::lerp(a.z, b.z, t),
+                                 std::lerp(a.w, b.w, t), from >= 0 ? -1 : a.edge});
+        }
+        m_corners.swap(room.rest);
+    }
+
+    std::vector<Corner>& m_corners = room.outline;
+};
+
+// The nearest place of an edge that the point hits.
+std::optional<Zen3dPoint> placeOnEdge(const Zen2dPoint& point, const Corner& from, const Corner& to)
+{
+    const Zen3dPoint a = from.seen(), b = to.seen();
+    if (from.edge < 0 || !ZenPointInLine(point, ZenPixelOf(a), ZenPixelOf(b)))
+        return {};
+    const Zen3dPoint foot = footOn(point, a, b);
+    return isDrawn(foot.z) ? std::optional(foot) : std::nullopt;
+}
 
 // One search, in one scene and for one actor. Only one is under way at a time.
 class Search {
@@ -79,7 +154,8 @@ public:
     Search(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor, const Zen3dMatrix* toWorld) :
         m_point(point), m_scene(scene), m_toWorld(toWorld), m_invariant(actor && actor->isInvariant()),
         m_toScreen(m_invariant ? scene->invariantToScreen() : scene->worldToScreen()),
-        m_fromScreen(m_invariant ? scene->screenToInvariant() : scene->screenToWorld())
+        m_fromScreen(m_invariant ? scene->screenToInvariant() : scene->screenToWorld()),
+        m_all(toWorld ? m_toScreen * *toWorld : m_toScreen)
     {
     }
 
@@ -88,36 +164,34 @@ public:
     {
         const unsigned int count = data.vertexCardinal();
         m_corners.resize(count);
-        const Zen3dMatrix all = m_toWorld ? m_toScreen * *m_toWorld : m_toScreen;
         const unsigned int* const index = data.vertexPointsIndex();
         if (const Zen3dPoint* const points = data.vertexPoints()) {
             const unsigned int cardinal = data.vertexPointsCardinal();
             if (!index) {
-                ZenMapPoints(all, points, m_corners.data(), count);
+                ZenMapPoints(m_all, points, m_corners.data(), count);
             } else if (cardinal <= count) {
                 room.shared.resize(cardinal);
-                ZenMapPoints(all, points, room.shared.data(), cardinal);
+                ZenMapPoints(m_all, points, room.shared.data(), cardinal);
                 for (unsigned int i = 0; i < count; ++i)
                     m_corners[i] = room.shared[index[i]];
             } else { // others use the array, too
                 for (unsigned int i = 0; i < count; ++i)
-                    all.apply(m_corners[i] = points[index[i]]);
+                    m_all.apply(m_corners[i] = points[index[i]]);
             }
         } else if (data.vertexPoints4d()) {
             for (unsigned int i = 0; i < count; ++i) {
                 Zen4dPoint corner = data.vertexPoints4d()[index ? index[i] : i];
-                all.apply(corner);
+                m_all.apply(corner);
                 m_corners[i] = corner.to3dPoint();
             }
         }
 
+        constexpr float unclear = 0.9999f; // what is far away has nearly the same depth as what is behind
         m_sides.resize(count);
-        constexpr int margin = static_cast<int>(kTolerance) + 1;
         for (unsigned int i = 0; i < count; ++i) {
-            const Zen2dPoint place = ZenPixelOf(m_corners[i]);
-            m_sides[i] =
-                static_cast<unsigned char>((place.x < m_point.x - margin) | (place.x > m_point.x + margin) << 1 |
-                                           (place.y < m_point.y - margin) << 2 | (place.y > m_point.y + margin) << 3);
+            const Zen3dPoint& corner = m_corners[i];
+            const bool isBefore = corner.z >= 0 && corner.z < unclear;
+            m_sides[i] = isBefore ? sidesOf(ZenPixelOf(corner), 1) : sidesBehind(data, i);
         }
     }
 
@@ -136,42 +210,42 @@ public:
     std::optional<Hit> face(const ZenVertexData& data, long number, const std::vector<unsigned int>& corners,
                             ZenCullingMode cull, ZenFaceStyle front, ZenFaceStyle back)
     {
-        unsigned int side = 15;
+        unsigned int side = 0xFF;
         for (const unsigned int corner : corners)
             side &= m_sides[corner];
         if (side) // all of it lies there
             return {};
-        m_window.clear();
+        Outline outline;
         for (const unsigned int corner : corners)
-            m_window.push_back(ZenPixelOf(m_corners[corner]));
-        const auto cross = [this](int i, int j) {
-            return static_cast<double>(m_window[i].x) * m_window[j].y -
-                   static_cast<double>(m_window[j].x) * m_window[i].y;
-        };
-        const double area = cross(0, 1) + cross(1, 2) + cross(2, 0);
+            outline.add(pointOf(data, corner).to4dPoint(), m_all, static_cast<long>(outline.size()));
+        outline.cut(m_point);
+        if (outline.size() < 3)
+            return {};
+        const double area = areaOf(outline);
         if ((cull == ZenCullBack && area >= 0) || (cull == ZenCullFront && area <= 0))
             return {};
         const ZenFaceStyle style = cull == ZenCullFront || (cull == ZenCullNone && area > 0) ? back : front;
 
         const auto size = static_cast<unsigned int>(corners.size());
         if (style == ZenFacePoints) {
-            for (unsigned int i = 0; i < size; ++i)
-                if (isAt(m_point, m_window[i]) && isDrawn(m_corners[corners[i]].z))
-                    return Hit{ZenPickVertex, worldPoint(data, corners[i]), number, i, m_corners[corners[i]].z};
-        } else if (style == ZenFaceLines) {
             for (unsigned int i = 0; i < size; ++i) {
-                const unsigned int next = (i + 1) % size;
-                if (!ZenPointInLine(m_point, m_window[i], m_window[next]))
-                    continue;
-                const Zen3dPoint foot = footOn(m_point, m_corners[corners[i]], m_corners[corners[next]]);
-                if (!isDrawn(foot.z))
-                    continue;
-                return Hit{ZenPickEdge, fromScreen(foot), number, next, foot.z};
+                const Zen3dPoint& corner = m_corners[corners[i]];
+                if (isAt(m_point, ZenPixelOf(corner)) && isDrawn(corner.z))
+                    return Hit{ZenPickVertex, worldPoint(data, corners[i]), number, i, corner.z};
             }
+        } else if (style == ZenFaceLines) {
+            for (std::size_t i = 0; i < outline.size(); ++i)
+                if (const auto foot = placeOnEdge(m_point, outline[i], outline[i + 1]))
+                    return Hit{ZenPickEdge, fromScreen(*foot), number, (outline[i].edge + 1) % size, foot->z};
         } else if (style == ZenFaceFilled) {
-            const int where = ZenPointInPolygon(m_point, size, m_window.data());
-            if (where != -1)
-                return inside(data, number, corners, where);
+            m_window.clear();
+            for (std::size_t i = 0; i < outline.size(); ++i)
+                m_window.push_back(ZenPixelOf(outline[i].seen()));
+            const int where = ZenPointInPolygon(m_point, static_cast<unsigned int>(outline.size()), m_window.data());
+            if (where == -1)
+                return {};
+            const long edge = where < static_cast<int>(outline.size()) ? outline[where + outline.size() - 1].edge : -1;
+            return inside(data, number, corners, edge < 0 ? size : (edge + 1) % size);
         }
         return {};
     }
@@ -183,10 +257,46 @@ public:
     }
 
 private:
-    Zen3dPoint worldPoint(const ZenVertexData& data, unsigned int vertex) const
+    // On which sides of the pointer a corner lies, with a margin for the tolerance.
+    template<class Place>
+    unsigned char sidesOf(const Place& place, float w) const
+    {
+        constexpr int margin = static_cast<int>(kTolerance) + 1;
+        return static_cast<unsigned char>(
+            (place.x < w * (m_point.x - margin)) | (place.x > w * (m_point.x + margin)) << 1 |
+            (place.y < w * (m_point.y - margin)) << 2 | (place.y > w * (m_point.y + margin)) << 3);
+    }
+
+    // Of one that may be behind the viewer: from which side a line to it from a visible place leaves.
+    unsigned char sidesBehind(const ZenVertexData& data, unsigned int vertex) const
+    {
+        Zen4dPoint corner = pointOf(data, vertex).to4dPoint();
+        m_all.apply(corner);
+        return static_cast<unsigned char>(sidesOf(corner, corner.w) | (corner.z < 0) << 4);
+    }
+
+    // Twice the area in the window, above 0 for a face that is seen from its back.
+    static double areaOf(const Outline& outline)
+    {
+        const Zen3dPoint start = outline[0].seen();
+        double area = 0;
+        for (std::size_t i = 2; i < outline.size(); ++i) {
+            const Zen3dVector a = outline[i - 1].seen() - start, b = outline[i].seen() - start;
+            area += static_cast<double>(a.x) * b.y - static_cast<double>(b.x) * a.y;
+        }
+        return area;
+    }
+
+    static Zen3dPoint pointOf(const ZenVertexData& data, unsigned int vertex)
     {
         Zen3dPoint place;
         data.point(vertex, place);
+        return place;
+    }
+
+    Zen3dPoint worldPoint(const ZenVertexData& data, unsigned int vertex) const
+    {
+        Zen3dPoint place = pointOf(data, vertex);
         if (m_toWorld)
             m_toWorld->apply(place);
         return place;
@@ -194,23 +304,27 @@ private:
 
     // Where the line of sight meets the plane of the face.
     std::optional<Hit> inside(const ZenVertexData& data, long number, const std::vector<unsigned int>& corners,
-                              int where)
+                              long where)
     {
-        Zen3dPoint plane[3];
-        for (int i = 0; i < 3; ++i)
-            plane[i] = worldPoint(data, corners[i]);
-        const Zen3dVector across = (plane[1] - plane[0]).cross(plane[2] - plane[0]);
-        const float length = across.length();
-        if (length <= 0)
+        const Zen3dPoint start = worldPoint(data, corners[0]);
+        Zen3dVector across, before;
+        for (const unsigned int corner : corners) { // the first ones may lie on a line
+            const Zen3dVector next = worldPoint(data, corner) - start;
+            across = across + before.cross(next);
+            before = next;
+        }
+        if (across == Zen3dVector())
             return {};
-        const Zen3dVector normal = across * (1 / length);
-        if (!m_hasRay)
+        const Zen3dVector normal = ZenUnitVector(across);
+        if (!m_hasRay) {
             m_scene->currentCamera()->spawnRay(m_point.x, m_point.y, m_origin, m_direction, m_invariant);
+            m_direction = ZenUnitVector(m_direction);
+        }
         m_hasRay = true;
         const float slope = normal.dot(m_direction);
         if (std::fabs(slope) < 1e-6f)
             return {};
-        const Zen3dPoint place = m_origin + m_direction * (normal.dot(plane[0] - m_origin) / slope);
+        const Zen3dPoint place = m_origin + m_direction * (normal.dot(start - m_origin) / slope);
         Zen3dPoint seen = place;
         m_toScreen.apply(seen);
         if (!isDrawn(seen.z))
@@ -223,6 +337,7 @@ private:
     const Zen3dMatrix* const m_toWorld;
     const bool m_invariant;
     const Zen3dMatrix &m_toScreen, &m_fromScreen;
+    const Zen3dMatrix m_all; // from the actor's own coordinates to the screen
     std::vector<Zen3dPoint>& m_corners = room.corners;
     std::vector<unsigned char>& m_sides = room.sides;
     std::vector<Zen2dPoint>& m_window = room.window;
@@ -253,27 +368,30 @@ bool isPoints(ZenCullingMode cull, ZenFaceStyle front, ZenFaceStyle back)
     return cull == ZenCullNone && front == ZenFacePoints && back == ZenFacePoints;
 }
 
-// The look that an actor gives its faces.
 template<class Geometry>
-unsigned long pickAs(const Geometry& geometry, const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor)
+unsigned long pickAs(const Geometry& geometry, const ZenMakeUp& makeUp, const Zen2dPoint& point, const ZenScene* scene,
+                     const ZenActor* actor)
 {
-    const ZenMakeUp& look = *actor->makeUp();
-    const ZenEnvironment* const light = scene ? scene->environment() : nullptr;
-    const bool twoSided = look.distinguish() && light && light->twoSided();
-    return geometry.pick2(point, scene, actor, actor->to3dWorld(), look.cull(), look.frontStyle(),
-                          twoSided ? look.backStyle() : look.frontStyle());
+    const ZenShownFaces shown(makeUp);
+    return geometry.pick2(point, scene, actor, actor->to3dWorld(), shown.hidden, shown.front, shown.back);
 }
 
 } // namespace
 
+unsigned long ZenPickAs(const ZenPolygon& polygon, const ZenMakeUp& makeUp, const Zen2dPoint& point,
+                        const ZenScene* scene, const ZenActor* actor)
+{
+    return pickAs(polygon, makeUp, point, scene, actor);
+}
+
 unsigned long ZenPolygon::pick(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor) const
 {
-    return pickAs(*this, point, scene, actor);
+    return pickAs(*this, *actor->makeUp(), point, scene, actor);
 }
 
 unsigned long ZenFaceSet::pick(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor) const
 {
-    return pickAs(*this, point, scene, actor);
+    return pickAs(*this, *actor->makeUp(), point, scene, actor);
 }
 
 unsigned long ZenPolygon::pick2(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor,
@@ -344,25 +462,12 @@ unsigned long ZenFaceSet::pick2(const Zen2dPoint& point, const ZenScene* scene, 
 {
     if (!scene)
         return 0;
-    ZenDirector* const director = scene->director();
-    const Zen3dMatrix& toScreen = actor ? scene->toScreen(actor) : scene->worldToScreen();
-    std::optional<ZenPick3d> best;
-    float depth = 0;
-    for (const std::unique_ptr<ZenFace>& face : m_faces) {
-        if (!face->pick2(point, scene, actor, toWorld, cull, front, back))
-            continue;
-        const ZenPick3d& pick = director->pick3dRecord();
-        Zen3dPoint place = pick.point;
-        toScreen.apply(place);
-        if (best && place.z >= depth)
-            continue;
-        best = pick;
-        depth = place.z;
-    }
-    if (!best)
-        return record(scene, actor, nullptr, std::nullopt);
-    director->setPick3dRecord(scene, best->type, best->actor, best->polygon, &best->point, best->first, best->second);
-    return 1;
+    record(scene, actor, nullptr, std::nullopt); // there may be no faces
+    ZenNearestHit nearest(scene);
+    for (const std::unique_ptr<ZenFace>& face : m_faces)
+        if (face->pick2(point, scene, actor, toWorld, cull, front, back))
+            nearest.take(actor);
+    return nearest ? 1 : 0;
 }
 
 long ZenCloseTo(Zen3dPoint& place, const Zen2dPoint& point, const Zen3dPoint& a, const Zen3dPoint& b,
@@ -371,29 +476,35 @@ long ZenCloseTo(Zen3dPoint& place, const Zen2dPoint& point, const Zen3dPoint& a,
 {
     if (style == ZenFaceHidden || !scene)
         return -1;
-    Zen3dPoint world[2] = {a, b}, screen[2];
+    const Zen3dMatrix& toScreen = invariant ? scene->invariantToScreen() : scene->worldToScreen();
+    Zen3dPoint world[2] = {a, b};
+    Outline line;
     for (int i = 0; i < 2; ++i) {
         if (toWorld)
             toWorld->apply(world[i]);
-        screen[i] = world[i];
-        (invariant ? scene->invariantToScreen() : scene->worldToScreen()).apply(screen[i]);
+        line.add(world[i].to4dPoint(), toScreen, -i); // there is no way back
     }
     if (style == ZenFacePoints) {
         for (int i = 0; i < 2; ++i) {
-            if (!isAt(point, ZenPixelOf(screen[i])) || !isDrawn(screen[i].z))
+            Zen3dPoint seen = world[i];
+            toScreen.apply(seen);
+            if (!isAt(point, ZenPixelOf(seen)) || !isDrawn(seen.z))
                 continue;
             place = world[i];
             return i;
         }
         return -1;
     }
-    if (!ZenPointInLine(point, ZenPixelOf(screen[0]), ZenPixelOf(screen[1])))
-        return -1;
-    place = footOn(point, screen[0], screen[1]);
-    if (!isDrawn(place.z))
-        return -1;
-    (invariant ? scene->screenToInvariant() : scene->screenToWorld()).apply(place);
-    return 0;
+    line.cut(point);
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        const auto foot = placeOnEdge(point, line[i], line[i + 1]);
+        if (!foot)
+            continue;
+        place = *foot;
+        (invariant ? scene->screenToInvariant() : scene->screenToWorld()).apply(place);
+        return 0;
+    }
+    return -1;
 }
 
 unsigned long ZenPick3dLine(const Zen2dPoint& point, const Zen3dPoint& a, const Zen3dPoint& b, const ZenScene* scene,

@@ -1,5 +1,7 @@
 // What the windows of its scenes tell a theater, and who of its actors gets it.
 
+#include "scene3d/nearest_hit.h"
+
 #include <zen/accelerator.h>
 #include <zen/director.h>
 #include <zen/producer.h>
@@ -76,29 +78,18 @@ unsigned long ZenTheater::dispatchToAccelerators(ZenScene* scene, const ZenEvent
     return ZenCast::dispatchToAccelerators(event, scene);
 }
 
-// Each layer leaves the place of its own hit with the director.
 ZenActor* ZenTheater::contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
                                const char* className, unsigned long highlights) const
 {
     ZenActor* best = nullptr;
-    float depth = 0;
-    ZenPick3d pick;
+    ZenNearestHit nearest(scene);
     for (const auto& [number, each] : layers()) {
         const auto* const layer = static_cast<const ZenTheaterLayer*>(each);
         ZenActor* const actor =
             layer->isVisible(scene) ? layer->contains(point, scene, withRole, className, highlights) : nullptr;
-        if (!actor)
-            continue;
-        Zen3dPoint hit = m_director->pick3dRecord().point;
-        scene->toScreen(actor).apply(hit);
-        if (best && hit.z >= depth)
-            continue;
-        best = actor;
-        depth = hit.z;
-        pick = m_director->pick3dRecord();
+        if (actor && nearest.take(actor))
+            best = actor;
     }
-    if (best)
-        m_director->setPick3dRecord(scene, pick.type, pick.actor, pick.polygon, &pick.point, pick.first, pick.second);
     return best;
 }
 

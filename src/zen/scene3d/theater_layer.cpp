@@ -1,6 +1,6 @@
+#include "scene3d/nearest_hit.h"
 #include "scene3d/painted.h"
 
-#include <zen/director.h>
 #include <zen/makeup.h>
 #include <zen/scene.h>
 #include <zen/theater.h>
@@ -86,38 +86,25 @@ bool isWanted(const ZenActor* actor, unsigned long withRole, const char* classNa
 
 } // namespace
 
-// Of several hits the nearest one counts. Each leaves its place with the director, where the best one's is in the end.
 ZenActor* ZenTheaterLayer::contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
                                     const char* className, unsigned long highlights) const
 {
     const std::vector<ZenActor*>& all = actors();
-    ZenDirector* const director = scene->director();
     ZenActor* best = nullptr;
-    float depth = 0;
-    ZenPick3d pick;
+    ZenNearestHit nearest(scene);
     for (std::size_t i = all.size(); i-- > 0;) {
         ZenActor* const actor = all[i];
         if (!actor->isSelectable() || !isWanted(actor, withRole, className, highlights))
             continue;
-        const Zen3dMatrix& toScreen = scene->toScreen(actor);
         if (actor->isSelected()) {
             Zen2dRegion handles;
-            actor->draggerRegions3d(handles, &toScreen);
+            actor->draggerRegions3d(handles, &scene->toScreen(actor));
             if (handles.contains(point))
                 return actor;
         }
-        if (!actor->contains3d(point, scene))
-            continue;
-        Zen3dPoint hit = director->pick3dRecord().point;
-        toScreen.apply(hit);
-        if (best && hit.z >= depth)
-            continue;
-        best = actor;
-        depth = hit.z;
-        pick = director->pick3dRecord();
+        if (actor->contains3d(point, scene) && nearest.take(actor))
+            best = actor;
     }
-    if (best)
-        director->setPick3dRecord(scene, pick.type, pick.actor, pick.polygon, &pick.point, pick.first, pick.second);
     return best;
 }
 
