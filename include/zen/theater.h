@@ -33,8 +33,8 @@ public:
     ZenTheaterLayer* layer(unsigned int number, unsigned long create);
     ZenTheaterLayer* getLayer(const ZenActor* actor) const;
     std::vector<ZenScene*> scenes() const override { return m_scenes; }
-    void setVisible(ZenScene* scene, unsigned long on); // all layers; does not redraw
-    void setSelectable(ZenScene* scene, unsigned long on);
+    void setVisible(ZenScene* scene, unsigned long on);    // all layers; does not redraw
+    void setSelectable(ZenScene* scene, unsigned long on); // a mark, see theater_layer.h
     unsigned long isVisible(ZenScene* scene) const;
     unsigned long isSelectable(ZenScene* scene) const;
     unsigned long isVisible(ZenActor* actor) const override; // in every scene
@@ -109,13 +109,12 @@ private:
     template<class Action>
     void forEachScene(Action action);
     void follow(ZenScene* scene); // the events of its window
-    void tellBeforeDraw(const ZenScene* scene, const Zen2dRegion* region);
-    void tellAfterDraw(const ZenScene* scene, const Zen2dRegion* region);
-    void tellAfterCopy(const ZenScene* scene, const Zen2dRegion* region);
+    void tellWhileDrawing(void (ZenTheaterHook::*notice)(const ZenScene*, const Zen2dRegion*), ZenScene* scene,
+                          const Zen2dRegion& region);
     void drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned long erase);
+    void includeDamage(ZenScene* scene, const Zen2dRegion& region, unsigned long erase);
     void drawLayers(ZenScene* scene, const Zen2dRegion& region);
-    void noteRedrawn(ZenScene* scene, const Zen2dRegion& region);
-    void exposeProducers();
+    void exposeProducer(ZenScene* scene, const Zen2dRegion& region);
     void drawByDepth(ZenScene* scene, const std::vector<ZenActor*>& actors) const;
     bool wantsWholeRedraws(const ZenScene* scene) const;
     template<class Tell>
@@ -159,11 +158,6 @@ private:
 
     unsigned int m_drawing = 0; // how many brackets are open
     unsigned int m_redraws = 0; // of its scenes, under way: a hook may draw, too
-    struct Redrawn {
-        ZenWatch<ZenActor> scene;
-        Zen2dRegion area;
-    };
-    std::vector<Redrawn> m_redrawn; // since the first of them began
     ZenList m_hooks;
     std::unordered_map<const ZenScene*, ZenProducer*> m_producers;
 };

@@ -90,6 +90,73 @@ TEST_F(TheaterTest, WhatAProducerShowsStaysWholeWhenAnActorChanges)
     EXPECT_EQ(picture(), before);
 }
 
+TEST_F(TheaterTest, HooksMayChangeAndDrawAnythingMeanwhile)
+{
+    Tile* tile = addTile("red", 0.8f);
+    ZenTheater other(director.get());
+    auto* const otherScene = new ZenScene(director.get(), {0, 0, 40, 40}, 1, nullptr);
+    other.connect(otherScene, stage, 0);
+    EXPECT_TRUE(waitUntil([&] { return otherScene->window()->isViewable(); }));
+    dispatch();
+    ZenOffScene offScreen(director.get(), {0, 0, 20, 20}, nullptr);
+    other.connect(&offScreen);
+    offScreen.on();
+    const struct {
+        const char* what;
+        std::function<void()> change;
+    } cases[] = {{"an actor comes",
+                  [&] {
+                      Tile* const beside = new Tile(director.get(), "green");
+                      beside->scale(0.2f, 0.2f, 1, 0);
+                      beside->translate(-0.7f, 0, 0.1f, 1);
+                      theater->append(beside, 0);
+                  }},
+                 {"an actor goes and another comes", [&] { delete std::exchange(tile, addTile("red", 0.8f)); }},
+                 {"another view is drawn", [&] { other.drawAll(otherScene, nullptr, 1); }},
+                 {"a picture is taken", [&] { other.drawAll(&offScreen, nullptr, 1); }},
+                 {"a 3D window opens",
+                  [&] {
+                      delete new ZenView(stage, {0, 0, 10, 10}, Zen3dView, 1);
+                  }},
+                 {"the camera moves", [&] { scene->currentCamera()->translate(0.01f, 0, 0); }}};
+    struct Hook : ZenTheaterHook {
+        void beforeDraw(const ZenScene*, const Zen2dRegion*) override { act(before); }
+        void afterDraw(const ZenScene*, const Zen2dRegion*) override { act(after); }
+        unsigned long deletedByTheater() const override { return 0; }
+        static void act(std::function<void()>& change)
+        {
+            if (const auto once = std::exchange(change, nullptr))
+                once();
+        }
+        std::function<void()> before, after;
+    } hook;
+    theater->install(&hook);
+    const Zen2dRegion part(Zen2dRect(90, 90, 20, 20));
+    for (const auto& [what, change] : cases)
+        for (const Zen2dRegion* const region : {&part, static_cast<const Zen2dRegion*>(nullptr)})
+            for (std::function<void()>* const moment : {&hook.before, &hook.after}) {
+                SCOPED_TRACE(what);
+                *moment = change;
+                theater->drawAll(scene, region, 1);
+                const std::vector<test::Rgb> seen = picture();
+                ASSERT_EQ(messages(), "");
+                ASSERT_EQ(seen[100 * 200 + 100], red);
+                theater->drawAll(scene, nullptr, 1);
+                ASSERT_TRUE(picture() == seen);
+            }
+    theater->remove(&hook);
+
+    // A view shows the world that it is connected to, also from the midst of a change.
+    theater->disconnect(scene);
+    other.beginDrawing();
+    other.connect(scene);
+    EXPECT_EQ(messages(), "");
+    other.flushDrawing(1);
+    EXPECT_EQ(colourIn(scene, 100, 100), black);
+    EXPECT_EQ(messages(), "");
+    other.disconnect(&offScreen);
+}
+
 TEST_F(TheaterTest, TellsNothingWhileItDies)
 {
     struct Hook : ZenTheaterHook {

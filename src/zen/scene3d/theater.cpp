@@ -1,5 +1,6 @@
 // What a 3D world is, and who shows it.
 
+#include "gl/scene_gl.h"
 #include "scene3d/seen.h"
 #include "stage/hook_list.h"
 
@@ -85,6 +86,10 @@ void ZenTheater::connect(ZenScene* scene)
         static_cast<ZenTheaterLayer*>(layer)->append(scene, kShown);
     follow(scene);
     scene->installTheaterHook(this);
+    for (unsigned int i = 0; i < m_drawing; ++i)
+        scene->beginDrawingTheater();
+    if (scene->gl().width) // it still shows another world
+        scene->redraw();
 }
 
 void ZenTheater::connect(ZenScene* scene, ZenStage* stage, unsigned int stageLayer)
@@ -99,8 +104,11 @@ void ZenTheater::connect(ZenScene* scene, ZenStage* stage, unsigned int stageLay
     }
     if (!stage)
         return;
+    const ZenWatch<ZenCast> exists(this);
+    const ZenWatch<ZenActor> appended(scene);
     stage->append(scene, stageLayer);
-    connect(scene);
+    if (exists && appended)
+        connect(scene);
 }
 
 void ZenTheater::disconnect(ZenScene* scene)
@@ -354,19 +362,4 @@ bool ZenTheater::wantsWholeRedraws(const ZenScene* scene) const
 void ZenTheater::tellProducer(ZenProducer* now, ZenProducer* before)
 {
     tellHooks([=](ZenTheaterHook& hook) { hook.producer(now, before); });
-}
-
-void ZenTheater::tellBeforeDraw(const ZenScene* scene, const Zen2dRegion* region)
-{
-    tellHooks(scene, [=](ZenTheaterHook& hook) { hook.beforeDraw(scene, region); });
-}
-
-void ZenTheater::tellAfterDraw(const ZenScene* scene, const Zen2dRegion* region)
-{
-    tellHooks(scene, [=](ZenTheaterHook& hook) { hook.afterDraw(scene, region); });
-}
-
-void ZenTheater::tellAfterCopy(const ZenScene* scene, const Zen2dRegion* region)
-{
-    tellHooks(scene, [=](ZenTheaterHook& hook) { hook.afterCopy(scene, region); });
 }

@@ -2,6 +2,7 @@
 
 #include "gl/scene_gl.h"
 #include "scene3d/painted.h"
+#include "stage/hook_list.h"
 #include "stage/quiet.h"
 
 #include <zen/actor3d.h>
@@ -158,69 +159,85 @@ void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned lo
 
 void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned long erase)
 {
-    if (m_redraws++ == 0)
-        ZenGhost::follow();
-    const ZenUndamaged undamaged;
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenActor> target(scene);
-    const unsigned long forced = ZenForceImmediateMode(), counts = scene->startToCountPerformanceMeter();
-    if (counts)
-        ZenForceImmediateMode(1);
-    scene->beginRendering(&region);
-    scene->renderProjectionMatrix(&region);
-    if (erase)
-        scene->renderClear(&region);
-
-    // Hooks may close all of it.
-    tellBeforeDraw(scene, &region);
-    if (exists && target) {
-        drawLayers(scene, region);
-        drawFocus(scene);
-        tellAfterDraw(scene, &region);
-    }
-    if (exists && target && scene->doubleBuffer() && scene->bitblit(region, 1))
-        tellAfterCopy(scene, &region);
-    if (target) {
-        scene->flushRendering();
+    const auto isShown = [&] { return exists && target && scene->getTheater() == this; }; // hooks may close all of it
+    if (m_redraws++ == 0)
+        ZenGhost::follow();
+    scene->beginDrawingTheater(); // what hooks change or want to have drawn comes afterwards
+    {
+        const ZenUndamaged undamaged;
+        const unsigned long forced = ZenForceImmediateMode(), counts = scene->startToCountPerformanceMeter();
         if (counts)
-            scene->startToCountOffPerformanceMeter();
+            ZenForceImmediateMode(1);
+        scene->beginRendering(&region);
+        scene->renderProjectionMatrix(&region);
+        if (erase)
+            scene->renderClear(&region);
+
+        tellWhileDrawing(&ZenTheaterHook::beforeDraw, scene, region);
+        if (isShown()) {
+            if (scene->m_damage.count)
+                includeDamage(scene, region, erase);
+            drawLayers(scene, region);
+            drawFocus(scene);
+            tellWhileDrawing(&ZenTheaterHook::afterDraw, scene, region);
+        }
+        if (isShown() && scene->doubleBuffer() && scene->bitblit(region, 1))
+            tellWhileDrawing(&ZenTheaterHook::afterCopy, scene, region);
+        if (target) {
+            scene->flushRendering();
+            if (counts)
+                scene->startToCountOffPerformanceMeter();
+        }
+        if (counts)
+            ZenForceImmediateMode(forced);
     }
-    if (counts)
-        ZenForceImmediateMode(forced);
-    if (exists && target)
-        noteRedrawn(scene, region);
-    if (exists && --m_redraws == 0)
-        exposeProducers();
+    if (exists)
+        --m_redraws;
+    if (isShown())
+        exposeProducer(scene, region);
+    if (isShown() && scene->m_theaterDrawing)
+        scene->flushDrawingTheater(this, 1);
     ZenGhost::follow();
 }
 
-// A hook may have redrawn another part meanwhile: drawn once for each of the two, what a producer shows would vanish
-// where they overlap.
-void ZenTheater::noteRedrawn(ZenScene* scene, const Zen2dRegion& region)
+// Changes that a hook has made before the actors are drawn are seen at once, as far as this redraw goes.
+void ZenTheater::includeDamage(ZenScene* scene, const Zen2dRegion& region, unsigned long erase)
 {
-    const auto isIts = [=](const Redrawn& redrawn) { return redrawn.scene.get() == scene; };
-    const auto known = std::find_if(m_redrawn.begin(), m_redrawn.end(), isIts);
-    if (known == m_redrawn.end())
-        m_redrawn.push_back({ZenWatch<ZenActor>(scene), region});
-    else
-        for (unsigned short i = 0; i < region.count; ++i)
-            known->area.append(region.rectangle(i));
+    scene->renderProjectionMatrix(&region);
+    Zen2dRect damage = scene->m_damage.box;
+    damage.intersection(scene->viewRect());
+    if (erase && region.contains(damage))
+        scene->m_damage.count = 0;
 }
 
-// What they show lies over the window: where that was not redrawn, it is still there.
-void ZenTheater::exposeProducers()
+// A hook may draw elsewhere: then the scene takes its context back.
+void ZenTheater::tellWhileDrawing(void (ZenTheaterHook::*notice)(const ZenScene*, const Zen2dRegion*), ZenScene* scene,
+                                  const Zen2dRegion& region)
 {
-    for (const Redrawn& redrawn : std::exchange(m_redrawn, {})) {
-        const auto* const scene = static_cast<const ZenScene*>(redrawn.scene.get());
-        ZenProducer* const producer = scene ? getProducer(scene) : nullptr;
-        if (!producer)
-            continue;
-        const Zen2dRegion* const part = redrawn.area.contains(scene->viewRect()) ? nullptr : &redrawn.area;
-        std::optional<ZenDrawingScope> drawing;
-        if (scene->window())
-            drawing.emplace(scene->window(), part);
-        producer->expose3d(part);
-    }
+    const ZenWatch<ZenActor> target(scene);
+    ZenTellHooks<ZenTheaterHook>(m_hooks, static_cast<ZenCast*>(this), [&](ZenTheaterHook& hook) {
+        if (target)
+            (hook.*notice)(scene, &region);
+        if (!target || scene->gl().renders)
+            return;
+        scene->beginRendering(&region);
+        scene->renderProjectionMatrix(&region);
+    });
+}
+
+// What it shows lies over the window: where that was not redrawn, it is still there.
+void ZenTheater::exposeProducer(ZenScene* scene, const Zen2dRegion& region)
+{
+    ZenProducer* const producer = getProducer(scene);
+    if (!producer)
+        return;
+    const Zen2dRegion* const part = region.contains(scene->viewRect()) ? nullptr : &region;
+    std::optional<ZenDrawingScope> drawing;
+    if (scene->window())
+        drawing.emplace(scene->window(), part);
+    producer->expose3d(part);
 }
 
 void ZenTheater::drawLayers(ZenScene* scene, const Zen2dRegion& region)
