@@ -157,6 +157,25 @@ TEST_F(TheaterTest, HooksMayChangeAndDrawAnythingMeanwhile)
     other.disconnect(&offScreen);
 }
 
+TEST_F(TheaterTest, AnActorThatOnlyItsDestructorTakesAwayLeavesNoPicture)
+{
+    struct Forgetful : Zen3dActor {
+        Forgetful(ZenDirector* director, ZenMakeUp* makeUp) : Zen3dActor(director, makeUp) { lightOn(0); }
+        Zen3dVolume bbox3d(unsigned long) const override { return {{0.5f, 0.5f, 0}, {0.2f, 0.2f, 0}}; }
+        void draw3d(const ZenScene* view) const override
+        {
+            view->rectangle(makeUp(), {0.5f, 0.5f, 0}, {0.7f, 0.5f, 0}, {0.7f, 0.7f, 0}, {0.5f, 0.7f, 0}, 1);
+        }
+    };
+    const std::vector<test::Rgb> before = picture();
+    auto* const actor =
+        new Forgetful(director.get(), director->makeUpForeground(director->defaultMakeUp(), director->color("red", 0)));
+    theater->append(actor, 0);
+    EXPECT_FALSE(picture() == before);
+    delete actor;
+    EXPECT_TRUE(picture() == before);
+}
+
 TEST_F(TheaterTest, TellsNothingWhileItDies)
 {
     struct Hook : ZenTheaterHook {

@@ -35,9 +35,10 @@ Zen3dActor::Zen3dActor(ZenDirector* director, ZenMakeUp* makeUp) : ZenActorClass
 
 Zen3dActor::Zen3dActor(const Zen3dActor& other) : ZenActorClass(other), m_toWorld(other.m_toWorld) {}
 
+// Does not leave its theater: a class of the application that did not either has lost its box by now, which only the
+// last destructor makes up for.
 Zen3dActor::~Zen3dActor()
 {
-    leaveContainer();
     dropPictures();
 }
 
