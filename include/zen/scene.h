@@ -134,6 +134,13 @@ public:
     virtual unsigned long isOffScreenRenderer() const { return 0; }
     unsigned long contextOk() const { return 1; }
 
+    // Of Direct3D, which X has not.
+    unsigned int getDirect3dCurrentDriver() const { return 0; }
+    unsigned int changeDirect3dDriver(unsigned int) { return 0; }
+    unsigned int direct3dDriverCardinal() const { return 0; }
+    const char* direct3dDriverName(unsigned int) const { return nullptr; }
+    const char* direct3dDriverAbout(unsigned int) const { return nullptr; }
+
     // Cameras keep their numbers when others go. There is always one.
     unsigned int add(const ZenCamera& camera);       // a copy of it; returns its number
     ZenCamera* getCamera(unsigned int number) const; // the current one where there is none of this number
