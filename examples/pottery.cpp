@@ -23,6 +23,7 @@ public:
         m_scene->add(new ZenDirectionalLight({0.55f, 0.6f, 0.75f}, 1, {-1, 0.4f, 0.3f}));
         m_theater->installAccelerators(1);
         auto* const turning = new ZenTrackBallProducer(m_scene, nullptr);
+        turning->buttonMask = ZenButton1;
         m_theater->setProducer(turning);
         turning->spin(1, director);
         fill();

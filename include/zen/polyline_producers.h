@@ -34,7 +34,7 @@ public:
     Zen2dPolyline* line() const { return m_line.get(); } // that is being drawn; null until then
     Zen3dPolyline* line3d() const { return m_line3d.get(); }
 
-    unsigned long filled; // in a scene: points are where no camera moves them
+    unsigned long filled; // on a stage; in a scene a line stays one
     unsigned int layer;
 
 protected:

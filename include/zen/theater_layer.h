@@ -15,7 +15,8 @@ public:
     ZenTheaterLayer(ZenTheater* theater, unsigned short number);
     ~ZenTheaterLayer() override; // deletes its actors
 
-    // The flags of a scene: 2 when it shows the layer, 4 when its actors can be selected there.
+    // The flags of a scene: 2 when it shows the layer, 4 when the application has marked it as selectable there. The
+    // mark is for the application's own use: whether an actor is hit is up to its own isSelectable().
     void append(const ZenScene* scene, unsigned long flags);
     void remove(const ZenScene* scene);
     void setVisible(const ZenScene* scene, unsigned long on);

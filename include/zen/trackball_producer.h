@@ -28,7 +28,7 @@ public:
 
     unsigned long liveUpdate = 1;      // 0 turns the view only at the release, and shows the ball meanwhile
     unsigned long fastInteraction = 0; // 1 shows boxes during a drag
-    unsigned short buttonMask;
+    unsigned short buttonMask;         // at first ZenButton2 | ZenButton3
 
 private:
     friend class ZenSpinProcedure;
