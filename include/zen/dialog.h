@@ -5,7 +5,8 @@
 class ZenStringList;
 
 // A window that asks for something. It is hidden until show() or wait(), and hides again once one of its actors calls
-// the callback "apply" or "cancel", or the user closes it, which cancels.
+// the callback "apply" or "cancel", or the user closes it, which cancels. It belongs to whoever made it, on the stack
+// for example. A director that closes cancels those that are open, and deletes what is in them.
 class ZenDialog : public ZenStage {
 public:
     ZenDialog(ZenDirector* director, const Zen2dRect& rect, const char* title);
@@ -13,7 +14,8 @@ public:
 
     void show() override; // on the screen, and in front
     void handleQuit() override;
-    void unGrab() override; // what was opened from it gives the pointer back to it while it waits
+    void unGrab() override;                 // what was opened from it gives the pointer back to it while it waits
+    unsigned long isAMenu() const override; // 1: a closing director leaves it to its owner
 
     virtual void apply();
     virtual void cancel();
@@ -25,6 +27,8 @@ protected:
     bool ask(unsigned long grab, unsigned long atPointer);
 
 private:
+    friend void ZenReleaseDialogs(const ZenDirector* director);
+
     bool m_keepsPointer = false;
 };
 

@@ -161,6 +161,41 @@ TEST_F(DialogTest, ADialogMayBeDeletedWhileItWaits)
     EXPECT_EQ(dialog->get(1, 0), nullptr);
 }
 
+TEST_F(DialogTest, AProgramMayCloseWhileDialogsWait)
+{
+    struct Confirm : ZenDialog { // with an answer of its own, which a cancelled one must not repeat
+        explicit Confirm(ZenDirector* director) : ZenDialog(director, {300, 300, 100, 50}, "Sure?") {}
+        void apply() override { answer = "yes", hide(); }
+        void cancel() override { answer = "no", hide(); }
+        std::string answer = "yes";
+    };
+    struct Program {
+        explicit Program(ZenDirector* director) : files(director, "/", nullptr), unused(director, "Really?") {}
+        ZenFileSelector files;
+        ZenQuestionDialog unused;
+    } program(director.get());
+    struct Close : ZenExitCallback {
+        explicit Close(std::unique_ptr<ZenDirector>& director) : director(director) {}
+        void exit(ZenStage*) override { director.reset(); }
+        std::unique_ptr<ZenDirector>& director;
+    };
+    stage->onExit(new Close(director));
+
+    const auto prompt = std::make_unique<ZenPromptString>(director.get(), "Name:", 1, kChoices, nullptr);
+    Confirm confirm(director.get());
+    user<ZenFileSelector>(&program.files, [&](ZenFileSelector*) {
+        user<ZenPromptString>(prompt.get(), [&](ZenPromptString*) {
+            user<Confirm>(&confirm, [&](Confirm*) { stage->handleQuit(); });
+            confirm.wait(0);
+            EXPECT_EQ(confirm.answer, "no");
+        });
+        EXPECT_EQ(prompt->get(1, 1), nullptr);
+    });
+    EXPECT_EQ(program.files.get(1, 1), nullptr);
+    EXPECT_FALSE(director);
+    EXPECT_EQ(program.files.get(1, 1), nullptr); // the next question of a program that does not know
+}
+
 TEST_F(DialogTest, APromptTakesWhatIsTypedOrChosen)
 {
     ZenPromptString dialog(director.get(), "Fruit:", 0, nullptr, nullptr);

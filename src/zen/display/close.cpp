@@ -1,3 +1,4 @@
+#include "display/dialogs.h"
 #include "display/state.h"
 #include "foundation/table_items.h"
 
@@ -81,6 +82,7 @@ void ZenDirector::close()
     if (state.closed)
         return;
     state.closed = true;
+    ZenCancelDialogs(this);
 
     // From here on the callbacks of dying windows find no translations and no X resources of the application.
     state.messages.reset();
@@ -106,17 +108,15 @@ void ZenDirector::closeResources()
     ZenDirectorState& state = *m_state;
     deleteRoles(state.roles);
     releaseWorkProcedures();
-    closeContext(); // drivers want it to go before the last window that drew a texture
-    forEachView(state.views, [](ZenView* view) {
-        if (!view->isAMenu() && !view->parent())
-            delete view;
-    });
-    forEachView(state.views, [](ZenView* view) {
-        if (!view->isAMenu())
-            delete view;
-    });
+    closeContext();                                 // drivers want it to go before the last window that drew a texture
+    for ([[maybe_unused]] const int round : {1, 2}) // callbacks of the first ones may have opened others
+        forEachView(state.views, [](ZenView* view) {
+            if (!view->isAMenu() && !view->parent())
+                delete view;
+        });
     delete std::exchange(state.balloon, nullptr);
-    forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // menus delete their windows themselves
+    ZenReleaseDialogs(this);
+    forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // those that somebody else deletes
     deleteAll(state.theaters);
     releaseWorkProcedures(); // callbacks of all these may have brought new ones
     while (!state.timers.empty())

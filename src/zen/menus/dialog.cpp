@@ -1,5 +1,6 @@
 #include <zen/dialog.h>
 
+#include "display/dialogs.h"
 #include "display/dispatch.h"
 #include "menus/dialog_callback.h"
 #include "menus/dialog_layout.h"
@@ -12,6 +13,37 @@
 
 using _CbApply = ZenDialogCallback<ZenDialog, &ZenDialog::apply>;
 using _CbCancel = ZenDialogCallback<ZenDialog, &ZenDialog::cancel>;
+
+namespace {
+
+// The function may delete any of them.
+template<class Action>
+void forEachDialog(const ZenDirector* director, Action action)
+{
+    const std::vector<ZenCast*> casts = ZenCast::all();
+    for (ZenCast* cast : casts)
+        if (std::find(ZenCast::all().begin(), ZenCast::all().end(), cast) != ZenCast::all().end())
+            if (auto* const dialog = dynamic_cast<ZenDialog*>(cast); dialog && dialog->director() == director)
+                action(dialog);
+}
+
+} // namespace
+
+void ZenCancelDialogs(const ZenDirector* director)
+{
+    forEachDialog(director, [](ZenDialog* dialog) {
+        if (dialog->isShown())
+            dialog->cancel();
+    });
+}
+
+void ZenReleaseDialogs(const ZenDirector* director)
+{
+    forEachDialog(director, [](ZenDialog* dialog) {
+        dialog->ZenView::hide(); // also one that was not to be cancelled
+        dialog->close();
+    });
+}
 
 ZenDialog::ZenDialog(ZenDirector* director, const Zen2dRect& rect, const char* title) :
     ZenStage(director, rect, title, 0, 0)
@@ -52,6 +84,11 @@ void ZenDialog::handleQuit()
         cancel();
 }
 
+unsigned long ZenDialog::isAMenu() const
+{
+    return 1;
+}
+
 void ZenDialog::unGrab()
 {
     if (m_keepsPointer)
@@ -62,8 +99,10 @@ void ZenDialog::unGrab()
 
 void ZenDialog::wait(unsigned long grabs)
 {
-    const ZenWatch<ZenView> exists(this);
     ZenDirector* const display = director();
+    if (!display) // it is closed
+        return;
+    const ZenWatch<ZenView> exists(this);
     show();
 
     // The window cannot have the pointer before it is on the screen, which its manager decides.
@@ -91,7 +130,7 @@ void ZenDialog::readLayout(const char* file)
 bool ZenDialog::ask(unsigned long grab, unsigned long atPointer)
 {
     const ZenWatch<ZenView> exists(this);
-    if (atPointer)
+    if (atPointer && director())
         _ZenPlaceAtPointer_(this);
     wait(grab);
     return exists.get() != nullptr;
