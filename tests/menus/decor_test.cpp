@@ -213,8 +213,18 @@ TEST_F(DecorTest, ComesBackFromAFile)
     EXPECT_EQ(Places(decor).interior, interior);
     EXPECT_STREQ(decor->titleBar()->label(), "A \"title\"");
 
-    const std::unique_ptr<ZenDecor> copy(static_cast<ZenDecor*>(decor->copy()));
+    std::unique_ptr<ZenDecor> copy(static_cast<ZenDecor*>(decor->copy()));
     EXPECT_EQ(Places(copy.get()).interior, interior);
+
+    decor->hideTitleBar(); // the border has its colour of its own
+    stage->drawAll(nullptr, 1);
+    const std::vector<test::Rgb> untitled = picture();
+    ASSERT_TRUE(saveAndRead(decor));
+    EXPECT_EQ(picture(), untitled);
+    copy.reset(static_cast<ZenDecor*>(decor->copy()));
+    stage->empty(1);
+    stage->append(decor = copy.release(), 0);
+    EXPECT_EQ(picture(), untitled);
     decor->iconify(1);
     ASSERT_TRUE(saveAndRead(decor));
     EXPECT_TRUE(decor->isIconified());

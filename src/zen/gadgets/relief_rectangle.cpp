@@ -1,6 +1,7 @@
 #include "display/state.h"
 #include "foundation/place.h"
 #include "stage/actor_flags.h"
+#include "stage/refresh.h"
 
 #include <zen/color.h>
 #include <zen/makeup.h>
@@ -162,9 +163,8 @@ unsigned long ZenReliefRectangle::setHighlighted(unsigned long on, const Zen2dPo
 {
     if (!ZenActor::setHighlighted(on, pointer, 0))
         return 0;
-    ZenStage* const stage = redraw ? visibleStage() : nullptr;
-    if (stage && !stage->isDrawing())
-        stage->bufferedDraw(bbox2d(stage->transformer()));
+    if (const ZenStage* const stage = redraw ? visibleStage() : nullptr)
+        redrawNow(bbox2d(stage->transformer()));
     return 1;
 }
 
@@ -176,13 +176,8 @@ ZenStage* ZenReliefRectangle::visibleStage() const
 
 void ZenReliefRectangle::redrawNow(const Zen2dRect& rect) const
 {
-    ZenStage* const stage = visibleStage();
-    if (!stage || ZenForgetUpdateDrawing())
-        return;
-    if (stage->isDrawing())
-        stage->invalidate(bbox2d(stage->transformer()));
-    else
-        stage->bufferedDraw(rect);
+    if (ZenStage* const stage = visibleStage())
+        ZenRefresh(stage, stage->isDrawing() ? bbox2d(stage->transformer()) : rect);
 }
 
 void ZenReliefRectangle::setThickness(unsigned short thickness)

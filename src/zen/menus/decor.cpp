@@ -2,6 +2,7 @@
 
 #include "foundation/place.h"
 #include "stage/fit_actor.h"
+#include "stage/refresh.h"
 
 #include <zen/color.h>
 #include <zen/decor_roles.h>
@@ -51,7 +52,7 @@ ZenDecor::ZenDecor(const ZenDecor& other) : ZenActorClass(other), m_rect(other.m
         showDecoration(other.m_borderWidth);
     if (other.m_title)
         showTitleBar(other.m_title->label(), other.m_titleHeight);
-    if (const ZenReliefRectangle* const part = other.m_title ? other.m_title.get() : other.m_innerRelief.get())
+    if (const ZenReliefRectangle* const part = other.m_title ? other.m_title.get() : other.m_outerRelief.get())
         setDecorationColor(part->makeUp()->background());
     if (other.m_icon)
         m_icon.reset(other.m_icon->copy());
@@ -90,10 +91,11 @@ std::unique_ptr<ZenScrollBar> ZenDecor::makeBar(ZenPosition orientation)
 
 void ZenDecor::partsHaveChanged()
 {
-    beginDrawing(1);
-    internalUpdate();
-    fitToContents();
-    flushDrawing(1);
+    ZenRedrawAfter(this, [this, exists = ZenWatch<ZenActor>(this)] {
+        internalUpdate();
+        if (exists)
+            fitToContents();
+    });
 }
 
 unsigned long ZenDecor::showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
@@ -126,10 +128,10 @@ unsigned long ZenDecor::hideScrollBars(unsigned long horizontal, unsigned long v
         m_verticalBar.reset();
     if (horizontal)
         m_horizontalBar.reset();
-    beginDrawing(1);
-    fitToContents();
-    internalUpdate();
-    flushDrawing(1);
+    ZenRedrawAfter(this, [this] {
+        fitToContents();
+        internalUpdate();
+    });
     return 1;
 }
 
@@ -168,25 +170,19 @@ void ZenDecor::showTitleBar(const char* label, unsigned short height)
     if (m_title && height == m_titleHeight && std::strcmp(m_title->label() ? m_title->label() : "", label) == 0)
         return;
     const ZenText text(label); // which may be that of the present title
-    beginDrawing(1);
     m_titleHeight = height;
     m_title.reset(createTitle(text, m_titleHeight, {}));
     if (m_outerRelief)
         m_title->setBackground(m_outerRelief->makeUp()->background());
-    internalUpdate();
-    fitToContents();
-    flushDrawing(1);
+    partsHaveChanged();
 }
 
 void ZenDecor::hideTitleBar()
 {
     if (!m_title)
         return;
-    beginDrawing(1);
     m_title.reset();
-    internalUpdate();
-    fitToContents();
-    flushDrawing(1);
+    partsHaveChanged();
 }
 
 ZenDecorTitleBar* ZenDecor::createTitle(const char* label, const unsigned short&, const Zen2dRect& rect) const
@@ -318,10 +314,10 @@ void ZenDecor::apply2d(const Zen2dMatrix& matrix)
     const Zen2dRect size = ZenTransformed(m_rect, &next);
     if (size.w < 2u * m_gripSize || size.h < 2u * m_gripSize)
         return;
-    beginDrawing(1);
-    m_matrix = next;
-    internalUpdate();
-    flushDrawing(1);
+    ZenRedrawAfter(this, [&] {
+        m_matrix = next;
+        internalUpdate();
+    });
 }
 
 Zen2dRect ZenDecor::bbox2d(const Zen2dMatrix* matrix) const

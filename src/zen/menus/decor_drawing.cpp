@@ -112,32 +112,31 @@ Zen2dDragger* ZenDecor::dragger2d(const Zen2dPoint& point, const Zen2dMatrix* ma
 unsigned long ZenDecor::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
 {
     ZenActor::setHighlighted(on, pointer, 0);
-    unsigned long barsChanged = 0, frameChanged = 0, iconChanged = 0;
-    for (ZenScrollBar* bar : {m_horizontalBar.get(), m_verticalBar.get()})
-        if (bar)
-            barsChanged |= bar->setHighlighted(on, pointer, redraw);
-    for (ZenReliefRectangle* part :
-         {m_innerRelief.get(), m_outerRelief.get(), static_cast<ZenReliefRectangle*>(m_title.get())})
-        if (part)
-            frameChanged |= part->setHighlighted(on, pointer, 0);
-    if (m_icon)
-        iconChanged = m_icon->setHighlighted(on, pointer, 0);
-
     ZenStage* const stage = getStage();
-    if (!stage)
-        return 0;
-    if (m_iconified) {
-        if (!iconChanged || !redraw)
-            return 0;
-        beginDrawing(0);
-        flushDrawing(0);
-        return 1;
-    }
-    if (!frameChanged)
-        return barsChanged;
-    if (!redraw || ZenForgetUpdateDrawing())
-        return 1;
+    unsigned long barsChanged = 0, frameChanged = 0, iconChanged = 0;
+    ZenRefreshAfter(redraw ? stage : nullptr, [&] {
+        for (ZenScrollBar* bar : {m_horizontalBar.get(), m_verticalBar.get()})
+            if (bar)
+                barsChanged |= bar->setHighlighted(on, pointer, redraw);
+        for (ZenReliefRectangle* part :
+             {m_innerRelief.get(), m_outerRelief.get(), static_cast<ZenReliefRectangle*>(m_title.get())})
+            if (part)
+                frameChanged |= part->setHighlighted(on, pointer, 0);
+        if (m_icon)
+            iconChanged = m_icon->setHighlighted(on, pointer, 0);
+        frameChanged = stage && !m_iconified ? frameChanged : 0;
+        barsChanged = stage && !m_iconified ? barsChanged : 0;
+        iconChanged = stage && m_iconified && redraw ? iconChanged : 0;
+        if (redraw && iconChanged)
+            ZenRefresh(stage, bbox2d(stage->transformer()));
+        else if (redraw && frameChanged)
+            refreshFrame(stage);
+    });
+    return barsChanged || frameChanged || iconChanged;
+}
 
+void ZenDecor::refreshFrame(ZenStage* stage) const
+{
     Zen2dRect in, horizontalBar, verticalBar, border, full, title;
     const Zen2dRect all = itemsSize(in, horizontalBar, verticalBar, border, full, title).grown(1);
     in = in.grown(1);
@@ -148,5 +147,4 @@ unsigned long ZenDecor::setHighlighted(unsigned long on, const Zen2dPoint& point
                                {in.right(), in.y, size(in.right(), all.right()), in.h}};
     for (const Zen2dRect& band : bands)
         ZenRefresh(stage, band);
-    return 1;
 }

@@ -44,7 +44,7 @@ void ZenDecor::write(ZenOStream& out) const
         ZenWriteString(out.out(), m_title->label() ? m_title->label() : "", 0, 0);
         out.out() << '\n';
     }
-    if (const ZenReliefRectangle* const part = m_title ? m_title.get() : m_innerRelief.get()) {
+    if (const ZenReliefRectangle* const part = m_title ? m_title.get() : m_outerRelief.get()) {
         const ZenColor* const color = part->makeUp()->background();
         out << color;
     }
