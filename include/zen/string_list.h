@@ -46,7 +46,7 @@ public:
     virtual void addLabel(const char* label, ZenBitmap* bitmap);
     virtual void insertLabel(unsigned short index, const char* label, ZenBitmap* bitmap);
     virtual void removeLabel(unsigned short index);
-    virtual void setLabel(unsigned short index, const char* label, ZenBitmap* bitmap); // only where there is a bitmap
+    virtual void setLabel(unsigned short index, const char* label, ZenBitmap* bitmap); // one without a bitmap stays so
     virtual void removeSelections();
     unsigned short count() const { return static_cast<unsigned short>(m_items.size()); }
     char* getLabel(unsigned short index) const;
@@ -105,12 +105,16 @@ private:
     void measure(Item& item) const;
     void itemsHaveChanged();
     void snapHeight();
+    unsigned short rowsShown() const;                                          // as many as there is room for
+    Zen2dRect partsOnWindow(Zen2dRect& vertical, Zen2dRect& horizontal) const; // the bars; returns the items
+    Zen2dRect rowOnWindow(unsigned short index) const;
     std::unique_ptr<ZenScrollBar> makeBar(ZenPosition orientation);
     void drawItems(ZenCanvas* canvas, const Zen2dRect& area, const Zen2dRegion& clip) const;
 
     std::vector<Item> m_items;
     bool m_hasBitmaps = false;
     unsigned short m_firstItem = 0;
+    bool m_fillsRows = false; // since items went away: no row stays empty while there are items for it
     unsigned long m_exclusive = 0;
     unsigned long m_offset = 0;
     ZenPosition m_position;
@@ -160,11 +164,13 @@ private:
 
     unsigned long scrollWhileBeyond(ZenStringList* list, const ZenEvent& event, ZenStage* stage, unsigned short button);
     void stopScrolling();
+    bool isStillOnUnselected(long position);
     void choose(ZenStage* stage, ZenStringList* list, unsigned short index); // alone
 
     ZenVSBListRole m_verticalRole;
     ZenHSBListRole m_horizontalRole;
     Part m_pressed = Part::Items;
+    long m_unselected = -1;     // by the press, until the pointer leaves it
     ZenWatch<ZenTimer> m_timer; // while the pointer is beyond the items
 };
 

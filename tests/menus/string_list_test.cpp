@@ -80,12 +80,23 @@ TEST_F(StringListTest, ClicksSelectSeveralOrInAnExclusiveListOne)
     click(60, rowY(1));
     click(60, rowY(3));
     EXPECT_EQ(selected(), "Ben Dora ");
-    click(60, rowY(1));
+    press(60, rowY(1));
+    drag(61, rowY(1)); // no hand is quite still
+    release();
     EXPECT_EQ(selected(), "Dora ");
     EXPECT_EQ(choices, 0);
     expectNoTraces();
     drag(290, 190);
     expectNoTraces();
+    stage->zoom({20, 20}, 1.3f, 1.7f);
+    for (const int row : {0, 1, 2, 1, 0}) {
+        drag(60, rowY(row));
+        expectNoTraces();
+    }
+    drag(290, 190);
+    expectNoTraces();
+    stage->toStage(nullptr);
+    stage->drawAll(nullptr, 1);
 
     list->exclusive(1);
     click(60, rowY(0));
@@ -207,10 +218,15 @@ TEST_F(StringListTest, ItemsComeAndGo)
 
     list->setLabels(10, kNames, nullptr);
     list->setFirstItem(8);
-    list->setLabels(2, kNames, nullptr); // shows the last one at the top, not a blank
+    list->setLabels(5, kNames, nullptr); // all rows stay in use
     EXPECT_EQ(list->pointToPosition({60, rowY(0)}), 1);
-    drag(60, rowY(0));
-    type(XK_Up);
+    list->empty();
+    for (const char* name : kNames)
+        list->addLabel(name, nullptr);
+    EXPECT_EQ(list->pointToPosition({60, rowY(0)}), 6);
+    list->setFirstItem(8); // as the user of the list likes it
+    EXPECT_EQ(list->pointToPosition({60, rowY(0)}), 8);
+    list->setLabels(2, kNames, nullptr);
     EXPECT_EQ(list->pointToPosition({60, rowY(0)}), 0);
     list->setSelectedItem(0, 1);
     list->setSelectedItem(1, 1);

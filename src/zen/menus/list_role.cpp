@@ -1,4 +1,6 @@
 #include "foundation/place.h"
+#include "gadgets/held_arrow.h"
+#include "stage/refresh.h"
 
 #include <zen/director.h>
 #include <zen/report.h>
@@ -48,8 +50,17 @@ long firstWith(const ZenStringList* list, unsigned short letter)
 
 void scrollTo(ZenStringList* list, long first)
 {
-    list->setFirstItem(static_cast<unsigned short>(first));
-    list->adjustScrollbar();
+    ZenRefreshAfter(list->getStage(), [=] {
+        list->setFirstItem(static_cast<unsigned short>(first));
+        list->adjustScrollbar();
+    });
+}
+
+// Changes that are shown at once. False when the list or its stage is gone afterwards.
+template<class Changes>
+bool change(ZenStage* stage, ZenStringList* list, Changes changes)
+{
+    return ZenOutlive(stage, list, [&] { ZenRefreshAfter(stage, changes); });
 }
 
 } // namespace
@@ -97,17 +108,17 @@ public:
         if (target < 0 || target >= list->count())
             return;
         const auto item = static_cast<unsigned short>(target);
-        const ZenWatch<ZenTimer> exists(this);
-        if (list->exclusive())
-            list->isSelected(item) ? m_role->unSelect(stage, list, item) : m_role->choose(stage, list, item);
-        else if (m_button == ZenButton1 && !list->isSelected(item))
-            m_role->select(stage, list, item);
-        else if (m_button == ZenButton2 && list->isSelected(item))
-            m_role->unSelect(stage, list, item);
-        if (!exists || !m_list)
-            return;
-        list->ensureVisible(item);
         start();
+        change(stage, list, [=, this, role = m_role, exists = ZenWatch<ZenActor>(list)] {
+            if (list->exclusive())
+                list->isSelected(item) ? role->unSelect(stage, list, item) : role->choose(stage, list, item);
+            else if (m_button == ZenButton1 && !list->isSelected(item))
+                role->select(stage, list, item);
+            else if (m_button == ZenButton2 && list->isSelected(item))
+                role->unSelect(stage, list, item);
+            if (exists)
+                list->ensureVisible(item);
+        });
     }
 
 private:
@@ -155,10 +166,20 @@ void ZenListRole::doSelect(ZenStage* stage, ZenStringList* list)
 
 void ZenListRole::choose(ZenStage* stage, ZenStringList* list, unsigned short index)
 {
-    const long before = list->getFirstSelectedItem();
-    if (before >= 0)
-        unSelect(stage, list, static_cast<unsigned short>(before));
-    select(stage, list, index);
+    ZenRefreshAfter(stage, [=, this] {
+        const long before = list->getFirstSelectedItem();
+        if (before >= 0)
+            unSelect(stage, list, static_cast<unsigned short>(before));
+        select(stage, list, index);
+    });
+}
+
+// A hand is never quite still.
+bool ZenListRole::isStillOnUnselected(long position)
+{
+    if (position != m_unselected)
+        m_unselected = -1;
+    return m_unselected >= 0;
 }
 
 void ZenListRole::stopScrolling()
@@ -240,12 +261,15 @@ unsigned long ZenListRole::listInput(ZenActor* actor, const ZenEvent& event, Zen
 
     switch (event.type) {
     case ZenButtonDown:
+        m_unselected = -1;
         if (event.code != ZenButton1 || !isOnItem)
             return 0;
+        if (isSelected)
+            m_unselected = item;
         isSelected ? unSelect(stage, list, item) : select(stage, list, item);
         return 1;
     case ZenButtonDragged:
-        if (scrollWhileBeyond(list, event, stage, event.code))
+        if (isStillOnUnselected(position) || scrollWhileBeyond(list, event, stage, event.code))
             return 1;
         if (isOnItem && event.code == ZenButton1 && !isSelected)
             select(stage, list, item);
@@ -260,8 +284,8 @@ unsigned long ZenListRole::listInput(ZenActor* actor, const ZenEvent& event, Zen
     case ZenMultiClick:
         if (!isOnItem)
             return 0;
-        select(stage, list, item);
-        doIt(stage, list);
+        if (change(stage, list, [&] { select(stage, list, item); }))
+            doIt(stage, list);
         return 1;
     case ZenKeyDown:
         break;
@@ -295,22 +319,27 @@ unsigned long ZenListRole::handleExclusive(ZenStringList* list, const ZenEvent& 
 
     switch (event.type) {
     case ZenButtonDown:
+        m_unselected = -1;
         if (event.code != ZenButton1 || !isOnItem)
             return 0;
+        if (list->isSelected(item))
+            m_unselected = item;
         list->isSelected(item) ? unSelect(stage, list, item) : choose(stage, list, item);
         return 1;
     case ZenButtonDragged:
         if (event.code != ZenButton1)
             return 0;
-        if (scrollWhileBeyond(list, event, stage, 0))
+        if (isStillOnUnselected(position) || scrollWhileBeyond(list, event, stage, 0))
             return 1;
         if (position == list->getFirstSelectedItem() || position > list->getLastVisibleItem() ||
             position < list->topRow())
             return 1;
         if (!isOnItem)
             return 0;
-        choose(stage, list, item);
-        list->ensureVisible(item);
+        change(stage, list, [&] {
+            choose(stage, list, item);
+            list->ensureVisible(item);
+        });
         return 1;
     case ZenButtonUp:
         stopScrolling();
@@ -319,8 +348,8 @@ unsigned long ZenListRole::handleExclusive(ZenStringList* list, const ZenEvent& 
     case ZenMultiClick:
         if (!isOnItem)
             return 0;
-        choose(stage, list, item);
-        doIt(stage, list);
+        if (change(stage, list, [&] { choose(stage, list, item); }))
+            doIt(stage, list);
         return 1;
     case ZenKeyDown:
         break;
@@ -338,20 +367,25 @@ unsigned long ZenListRole::handleExclusive(ZenStringList* list, const ZenEvent& 
         const long next = std::min<long>(std::max(wanted, 0l), long(list->count()) - 1);
         if (next == selected || next < 0)
             return 1;
-        choose(stage, list, static_cast<unsigned short>(next));
-        if (next > list->getLastVisibleItem())
-            scrollTo(list, list->topRow() + 1l);
-        else if (next < list->topRow())
-            scrollTo(list, list->topRow() - 1l);
-        doSelect(stage, list);
+        const auto step = [&] {
+            choose(stage, list, static_cast<unsigned short>(next));
+            if (next > list->getLastVisibleItem())
+                scrollTo(list, list->topRow() + 1l);
+            else if (next < list->topRow())
+                scrollTo(list, list->topRow() - 1l);
+        };
+        if (change(stage, list, step))
+            doSelect(stage, list);
         return 1;
     }
     if (!isPrintable(event.code))
         return 0;
-    if (const long found = firstWith(list, event.code); found >= 0) {
+    const long found = firstWith(list, event.code);
+    const auto find = [&] {
         scrollTo(list, found);
         choose(stage, list, static_cast<unsigned short>(found));
+    };
+    if (found >= 0 && change(stage, list, find))
         doSelect(stage, list);
-    }
     return 1;
 }

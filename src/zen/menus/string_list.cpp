@@ -2,6 +2,7 @@
 
 #include "foundation/scratch_array.h"
 #include "menus/list_item.h"
+#include "stage/refresh.h"
 #include "stream/items.h"
 
 #include <zen/canvas.h>
@@ -15,6 +16,7 @@
 #include <cstring>
 #include <limits>
 #include <ostream>
+#include <utility>
 
 static const zeninitZenStringList registration("ZenStringList", "ZenReliefRectangle");
 
@@ -48,8 +50,9 @@ ZenStringList::ZenStringList(ZenDirector* director, const Zen2dPoint& origin, un
 
 ZenStringList::ZenStringList(const ZenStringList& other) :
     ZenActorClass(other), m_items(other.m_items), m_hasBitmaps(other.m_hasBitmaps), m_firstItem(other.m_firstItem),
-    m_exclusive(other.m_exclusive), m_offset(other.m_offset), m_position(other.m_position), m_space(other.m_space),
-    m_maxWidth(other.m_maxWidth), m_itemHeight(other.m_itemHeight), m_transformer(other.m_transformer)
+    m_fillsRows(other.m_fillsRows), m_exclusive(other.m_exclusive), m_offset(other.m_offset),
+    m_position(other.m_position), m_space(other.m_space), m_maxWidth(other.m_maxWidth),
+    m_itemHeight(other.m_itemHeight), m_transformer(other.m_transformer)
 {
     for (Item& item : m_items)
         item.selected = 0;
@@ -68,7 +71,8 @@ void ZenStringList::write(ZenOStream& out) const
 {
     ZenReliefRectangle::write(out);
     out.writeComments("ZenStringList class", 1);
-    out << bbox2d(nullptr) << m_firstItem << m_exclusive << m_space << m_offset << m_position;
+    out << bbox2d(nullptr) << (m_items.empty() ? m_firstItem : topRow()) << m_exclusive << m_space << m_offset
+        << m_position;
     std::ostream& text = out.out();
     text << out.tabulation() << "hScrollBar\t" << (m_horizontal ? "yes" : "no") << '\n'
          << out.tabulation() << "vScrollBar\t" << (m_vertical ? "yes" : "no") << '\n';
@@ -140,6 +144,7 @@ void ZenStringList::setLabels(unsigned short count, const char* const* labels, c
         measure(items.back());
     }
     beginDrawing(1);
+    m_fillsRows |= count < m_items.size();
     m_items.swap(items); // the old ones go last: the labels may be theirs
     m_hasBitmaps = bitmaps;
     if (count)
@@ -180,6 +185,7 @@ void ZenStringList::removeLabel(unsigned short index)
         return;
     beginDrawing(1);
     m_items.erase(m_items.begin() + index);
+    m_fillsRows = true;
     itemsHaveChanged();
     flushDrawing(1);
 }
@@ -201,7 +207,7 @@ void ZenStringList::setLabel(unsigned short index, const char* label, ZenBitmap*
 void ZenStringList::removeSelections()
 {
     beginDrawing(1);
-    std::erase_if(m_items, [](const Item& item) { return item.selected; });
+    m_fillsRows |= std::erase_if(m_items, [](const Item& item) { return item.selected; }) != 0;
     itemsHaveChanged();
     flushDrawing(1);
 }
@@ -253,14 +259,14 @@ void ZenStringList::setSelectedItem(unsigned short index, unsigned long on)
 {
     if (index >= count())
         return;
-    if (on && m_exclusive)
-        for (unsigned short i = 0; i < count(); ++i)
-            if (m_items[i].selected) {
-                m_items[i].selected = 0;
-                itemBufferedDraw(i);
-            }
-    m_items[index].selected = on;
-    itemBufferedDraw(index);
+    ZenRefreshAfter(visibleStage(), [&] {
+        if (on && m_exclusive)
+            for (unsigned short i = 0; i < count(); ++i)
+                if (std::exchange(m_items[i].selected, 0ul))
+                    itemBufferedDraw(i);
+        m_items[index].selected = on;
+        itemBufferedDraw(index);
+    });
 }
 
 unsigned long ZenStringList::isSelected(unsigned short index) const

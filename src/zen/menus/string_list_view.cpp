@@ -3,6 +3,7 @@
 #include "display/clip_scope.h"
 #include "foundation/place.h"
 #include "stage/fit_actor.h"
+#include "stage/refresh.h"
 
 #include <zen/canvas.h>
 #include <zen/makeup.h>
@@ -11,10 +12,12 @@
 #include <zen/string_list.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
 constexpr unsigned int kBar = 16; // on the screen, whatever the zoom
+constexpr unsigned int kBetweenRows = 2;
 
 Zen2dRect reduced(Zen2dRect rect, bool vertical, bool horizontal)
 {
@@ -82,15 +85,20 @@ void ZenStringList::apply2d(const Zen2dMatrix& matrix)
     flushDrawing(1);
 }
 
-void ZenStringList::computeBBox(Zen2dRect& items, Zen2dRect& vertical, Zen2dRect& horizontal) const
+Zen2dRect ZenStringList::partsOnWindow(Zen2dRect& vertical, Zen2dRect& horizontal) const
 {
-    const Zen2dMatrix* const transformer = transformerOf(getStage());
-    const Zen2dRect all = bbox2d(transformer);
-    items = reduced(all, m_vertical != nullptr, m_horizontal != nullptr);
+    const Zen2dRect all = bbox2d(transformerOf(getStage()));
+    const Zen2dRect items = reduced(all, m_vertical != nullptr, m_horizontal != nullptr);
     vertical = {all.right() - static_cast<int>(kBar), all.y, m_vertical ? kBar : 0, m_vertical ? items.h : 0};
     horizontal = {all.x, all.bottom() - static_cast<int>(kBar), m_horizontal ? items.w : 0, m_horizontal ? kBar : 0};
+    return items;
+}
+
+void ZenStringList::computeBBox(Zen2dRect& items, Zen2dRect& vertical, Zen2dRect& horizontal) const
+{
+    items = partsOnWindow(vertical, horizontal);
     for (Zen2dRect* part : {&items, &vertical, &horizontal})
-        *part = ZenTransformedBack(*part, transformer);
+        *part = ZenTransformedBack(*part, transformerOf(getStage()));
 }
 
 void ZenStringList::internalUpdate()
@@ -141,32 +149,42 @@ void ZenStringList::hideScrollBar(ZenPosition orientation)
 void ZenStringList::adjustScrollbar()
 {
     const Zen2dRect all = reduced(bbox2d(nullptr), m_vertical != nullptr, m_horizontal != nullptr);
-    const unsigned int frame = 2u * m_thickness;
-    const long rows = all.h > frame ? (all.h - frame) / rowHeight() : 0;
-    if (m_vertical) {
-        m_vertical->setValues(0, count(), m_firstItem, rows);
-        m_vertical->setIncrement(1);
-        m_vertical->setPageIncrement(rows);
-        bufferedDraw(2);
-    }
-    if (m_horizontal) {
-        m_horizontal->setValues(0, long(m_maxWidth) + frame + 1, static_cast<long>(m_offset), all.w);
-        m_horizontal->setIncrement(1);
-        m_horizontal->setPageIncrement(all.w / 2);
-        bufferedDraw(3);
-    }
+    ZenRefreshAfter(visibleStage(), [&] {
+        if (m_vertical) {
+            const unsigned short rows = rowsShown();
+            m_vertical->setValues(0, count(), topRow(), rows);
+            m_vertical->setIncrement(1);
+            m_vertical->setPageIncrement(rows);
+        }
+        if (m_horizontal) {
+            m_horizontal->setValues(0, long(m_maxWidth) + 2l * m_thickness + 1, static_cast<long>(m_offset), all.w);
+            m_horizontal->setIncrement(1);
+            m_horizontal->setPageIncrement(all.w / 2);
+        }
+    });
 }
 
 // Scrolling.
 
+unsigned short ZenStringList::rowsShown() const
+{
+    Zen2dRect vertical, horizontal;
+    const unsigned int height = partsOnWindow(vertical, horizontal).h, frame = 2u * m_thickness;
+    return static_cast<unsigned short>(height > frame ? (height - frame + kBetweenRows) / rowHeight() : 0);
+}
+
 unsigned short ZenStringList::topRow() const
 {
-    return m_items.empty() ? 0 : std::min<unsigned short>(m_firstItem, count() - 1);
+    if (m_items.empty())
+        return 0;
+    const int last = m_fillsRows ? std::max(count() - rowsShown(), 0) : count() - 1;
+    return static_cast<unsigned short>(std::min<int>({m_firstItem, last, count() - 1}));
 }
 
 void ZenStringList::setFirstItem(unsigned short index)
 {
-    if (index == m_firstItem)
+    const bool isFixed = !std::exchange(m_fillsRows, false);
+    if (index == m_firstItem && isFixed)
         return;
     m_firstItem = m_items.empty() ? index : std::min<unsigned short>(index, count() - 1);
     bufferedDraw(1);
@@ -183,22 +201,20 @@ void ZenStringList::setOffset(unsigned long pixels)
 
 unsigned short ZenStringList::getLastVisibleItem() const
 {
-    Zen2dRect items, vertical, horizontal;
-    computeBBox(items, vertical, horizontal);
-    const unsigned int half = m_itemHeight / 2;
-    return static_cast<unsigned short>(topRow() + (items.h > half ? (items.h - half) / rowHeight() : 0));
+    Zen2dRect vertical, horizontal;
+    const unsigned int height = partsOnWindow(vertical, horizontal).h, half = m_itemHeight / 2;
+    return static_cast<unsigned short>(topRow() + (height > half ? (height - half) / rowHeight() : 0));
 }
 
 void ZenStringList::ensureVisible(unsigned short index)
 {
-    const unsigned short last = getLastVisibleItem();
-    if (index < m_firstItem)
-        setFirstItem(index);
-    else if (index > last)
-        setFirstItem(static_cast<unsigned short>(m_firstItem + index - last));
-    else
+    const unsigned short first = topRow(), last = getLastVisibleItem();
+    if (index >= first && index <= last)
         return;
-    adjustScrollbar();
+    ZenRefreshAfter(visibleStage(), [&] {
+        setFirstItem(index < first ? index : static_cast<unsigned short>(first + index - last));
+        adjustScrollbar();
+    });
 }
 
 // Places.
@@ -214,15 +230,19 @@ long ZenStringList::pointToPosition(const Zen2dPoint& point) const
     return topRow() + (long(point.y) - rows.y) / static_cast<long>(rowHeight());
 }
 
-void ZenStringList::itemBBox(unsigned short index, Zen2dRect& box) const
+Zen2dRect ZenStringList::rowOnWindow(unsigned short index) const
 {
-    const Zen2dMatrix* const transformer = transformerOf(getStage());
-    Zen2dRect rows = reduced(bbox2d(transformer), m_vertical != nullptr, m_horizontal != nullptr);
+    Zen2dRect vertical, horizontal;
+    Zen2dRect rows = partsOnWindow(vertical, horizontal);
     rows.x += m_thickness + 1;
     rows.y += m_thickness;
     const long top = rows.y + static_cast<long>(rowHeight()) * (long(index) - topRow());
-    box = Zen2dRect(rows.x, ZenPlace(0, top).y, rows.w, m_itemHeight).intersection(rows);
-    box = ZenTransformedBack(box, transformer);
+    return Zen2dRect(rows.x, ZenPlace(0, top).y, rows.w, m_itemHeight).intersection(rows);
+}
+
+void ZenStringList::itemBBox(unsigned short index, Zen2dRect& box) const
+{
+    box = ZenTransformedBack(rowOnWindow(index), transformerOf(getStage()));
 }
 
 // Redraws.
@@ -230,42 +250,33 @@ void ZenStringList::itemBBox(unsigned short index, Zen2dRect& box) const
 void ZenStringList::bufferedDraw(unsigned short part)
 {
     ZenStage* const stage = visibleStage();
-    if (!stage || stage->isDrawing() || ZenForgetUpdateDrawing())
+    if (!stage)
         return;
-    Zen2dRect items, vertical, horizontal;
-    computeBBox(items, vertical, horizontal);
-    Zen2dRect rect = part == 0 ? bbox2d(nullptr) : part == 2 ? vertical : part == 3 ? horizontal : items;
-    if (rect.w && rect.h)
-        stage->bufferedDraw(ZenTransformed(rect, stage->transformer()));
+    Zen2dRect vertical, horizontal;
+    const Zen2dRect items = partsOnWindow(vertical, horizontal);
+    ZenRefresh(stage, part == 0 ? bbox2d(stage->transformer()) : part == 2 ? vertical : part == 3 ? horizontal : items);
 }
 
 void ZenStringList::itemBufferedDraw(unsigned short index)
 {
-    ZenStage* const stage = visibleStage();
-    if (!stage || stage->isDrawing() || ZenForgetUpdateDrawing())
-        return;
-    Zen2dRect box;
-    itemBBox(index, box);
-    if (box.w && box.h)
-        stage->bufferedDraw(ZenTransformed(box, stage->transformer()));
+    if (ZenStage* const stage = visibleStage())
+        ZenRefresh(stage, rowOnWindow(index));
 }
 
 unsigned long ZenStringList::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
 {
     ZenActor::setHighlighted(on, pointer, 0);
-    unsigned long changed = 0;
-    for (ZenScrollBar* bar : {m_vertical.get(), m_horizontal.get()})
-        if (bar)
-            changed |= bar->setHighlighted(on, pointer, redraw);
-    const long item = on ? pointToPosition(pointer) : -1;
-    if (item == m_highlightedItem)
-        return changed;
-    const long before = std::exchange(m_highlightedItem, item);
-    if (redraw)
+    const long item = on ? pointToPosition(pointer) : -1, before = std::exchange(m_highlightedItem, item);
+    unsigned long changed = item != before;
+    ZenRefreshAfter(redraw ? visibleStage() : nullptr, [&] {
+        for (ZenScrollBar* bar : {m_vertical.get(), m_horizontal.get()})
+            if (bar)
+                changed |= bar->setHighlighted(on, pointer, redraw);
         for (const long row : {before, item})
-            if (row >= 0 && row < count())
+            if (redraw && item != before && row >= 0 && row < count())
                 itemBufferedDraw(static_cast<unsigned short>(row));
-    return 1;
+    });
+    return changed;
 }
 
 void ZenStringList::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
