@@ -47,10 +47,12 @@ public:
 
 private:
     friend class ZenComboRole;
+    friend class ZenComboStage;
 
     void makeList(unsigned short count, const char* const* labels, const ZenBitmap* const* bitmaps,
                   ZenPosition position, unsigned short space);
-    void selectText(); // in the list
+    void selectText();    // in the list
+    void unselectOther(); // what is selected there, but is not the text
     void close();
 
     std::unique_ptr<ZenComboStage> m_window; // with the list in it

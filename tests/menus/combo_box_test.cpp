@@ -2,6 +2,8 @@
 
 #include <zen/combo_box.h>
 
+#include <X11/Xlib.h>
+
 namespace {
 
 constexpr const char* kSizes[] = {"Tiny", "Small", "Medium", "Large", "Huge", "Endless"};
@@ -149,4 +151,30 @@ TEST_F(ComboBoxTest, ComesBackFromAFile)
     stage->empty(1);
     stage->read(damaged, -1);
     EXPECT_NE(messages().find("ZenComboBox::ZenComboBox : Bad key (iten item).\n"), std::string::npos);
+}
+
+TEST_F(ComboBoxTest, TakesTheChoiceThatWasOnlyProposed)
+{
+    box->setText("Other");
+    clickArrow();
+    clickItem(0); // which opening has selected
+    EXPECT_STREQ(box->getText(), "Tiny");
+    clickArrow();
+    type(XK_Down);
+    clickItem(1);
+    EXPECT_STREQ(box->getText(), "Small");
+    EXPECT_EQ(calls, 2);
+}
+
+TEST_F(ComboBoxTest, OpensAgainAfterItsListWasDestroyed)
+{
+    clickArrow();
+    XDestroyWindow(test::XServer::connection(), box->listStage()->drawable());
+    XFlush(test::XServer::connection());
+    EXPECT_TRUE(waitUntil([this] { return !box->isOpen(); }));
+    clickArrow();
+    EXPECT_TRUE(box->isOpen());
+    clickItem(3);
+    EXPECT_STREQ(box->getText(), "Large");
+    EXPECT_EQ(messages(), "");
 }

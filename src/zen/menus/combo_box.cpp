@@ -31,6 +31,12 @@ unsigned long ZenComboStage::isAMenu() const
     return 1;
 }
 
+// Another program has closed it.
+void ZenComboStage::handleQuit()
+{
+    m_box->close();
+}
+
 // Without a window manager keys go to the window under the pointer.
 void ZenComboStage::handleInput(const ZenEvent& event)
 {
@@ -211,6 +217,13 @@ void ZenComboBox::selectText()
     m_list->setSelectedItem(item, 1);
     m_list->ensureVisible(item);
     m_list->adjustScrollbar();
+}
+
+void ZenComboBox::unselectOther()
+{
+    const long selected = m_list->getFirstSelectedItem();
+    if (selected >= 0 && m_list->getPosition(getText(), 0) != selected)
+        m_list->setSelectedItem(static_cast<unsigned short>(selected), 0);
 }
 
 void ZenComboBox::close()

@@ -1,3 +1,4 @@
+#include "gadgets/held_arrow.h"
 #include "menus/combo_stage.h"
 
 #include <zen/director.h>
@@ -91,7 +92,8 @@ unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenSt
         if (!isInList || isOverItem(box, event))
             m_justOpened = false;
         m_usesBar = isOverBar(box, event);
-        SendEvent(box, event);
+        if (ZenOutlive(stage, box, [=] { box->unselectOther(); })) // or a press on it would
+            SendEvent(box, event);
     }
     return 1;
 }

@@ -10,6 +10,7 @@ public:
 
     unsigned long isAMenu() const override; // a closing director leaves it to its combo box
     void handleInput(const ZenEvent& event) override;
+    void handleQuit() override;
 
 private:
     ZenComboBox* m_box;

@@ -11,6 +11,7 @@
 #include <zen/watch.h>
 
 #include <string>
+#include <utility>
 
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
@@ -210,8 +211,21 @@ ZenView::~ZenView()
 void ZenView::windowDestroyed()
 {
     m_windowExists = false;
-    if (!m_dying)
+    if (m_dying)
+        return;
+    if (!isAMenu()) {
         delete this;
+        return;
+    }
+    // Its owner deletes it, and has a new window until then.
+    const ZenUse<ZenColor> background = std::exchange(m_background, nullptr);
+    const ZenUse<ZenCursor> cursor = std::exchange(m_cursor, nullptr);
+    m_director->removeView(this);
+    deleteGhost();
+    init2d(nullptr);
+    ZenView::setBackground(background);
+    ZenView::setCursor(cursor);
+    handleQuit();
 }
 
 void ZenView::leaveDirector()
