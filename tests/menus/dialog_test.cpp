@@ -220,11 +220,28 @@ TEST_F(DialogTest, APromptTakesWhatIsTypedOrChosen)
         clickOn(d, "apply");
     });
     EXPECT_STREQ(dialog.get(1, 0), "Pears");
+    user<ZenPromptString>(&dialog, [&](ZenPromptString* d) { clickOn(d, "cancel"); });
+    EXPECT_EQ(dialog.get(1, 0), nullptr);
+    EXPECT_FALSE(list->getSelection());
 
     unsigned short count = 0;
     char** const own = list->getLabels(count);
     dialog.setLabels(count, own, nullptr); // which go with the list
     EXPECT_STREQ(dynamic_cast<ZenStringList*>(dialog.object("strlist"))->getLabel(2), "Quinces");
+}
+
+TEST_F(DialogTest, APromptLeavesRoomForTheAnswer)
+{
+    constexpr const char* kQuestion = "New name of the selected page:";
+    const char* const fruit[] = {"Apples"};
+    for (const unsigned short choices : {0, 1}) {
+        ZenPromptString dialog(director.get(), kQuestion, choices, fruit, nullptr);
+        auto* const field = dynamic_cast<ZenTextField*>(dialog.object("strtext"));
+        Zen2dRect title, box, text;
+        field->itemBBox(title, box, text, nullptr);
+        EXPECT_GE(text.w, 180u);
+        EXPECT_LE(field->bbox2d(nullptr).right(), static_cast<int>(dialog.width()));
+    }
 }
 
 TEST_F(DialogTest, AFileIsFoundInItsFolder)

@@ -1,6 +1,7 @@
 #include "menus/dialog_layout.h"
 
 #include "stage/fit_actor.h"
+#include "stage/refresh.h"
 
 #include <zen/dialog.h>
 #include <zen/director.h>
@@ -13,6 +14,7 @@ namespace {
 
 constexpr int kMargin = 20;
 constexpr unsigned int kSmallestWidth = 240, kButtonsHeight = 80;
+constexpr unsigned int kAnswerWidth = 180; // for what is still to be typed
 
 void moveTo(ZenActor* actor, const Zen2dPoint& corner)
 {
@@ -62,7 +64,7 @@ void _ZenSetPromptText_(ZenDialog* dialog, ZenTextField* field, ZenStringList* l
     field->setLabel(prompt ? prompt : "");
     field->fitToContents();
     const Zen2dRect box = field->bbox2d(nullptr);
-    unsigned int width = box.w + 2 * kMargin, height = box.h + kButtonsHeight;
+    unsigned int width = box.w + kAnswerWidth + 2 * kMargin, height = box.h + kButtonsHeight;
     if (list) {
         const Zen2dRect choices = list->bbox2d(nullptr);
         width = std::max(width, choices.w);
@@ -70,7 +72,17 @@ void _ZenSetPromptText_(ZenDialog* dialog, ZenTextField* field, ZenStringList* l
         moveTo(field, {kMargin, static_cast<int>(choices.h) + kMargin});
     }
     fit(dialog, width, height);
-    const Zen2dRect fitted = field->bbox2d(nullptr); // to a text that is still to be typed
+    const Zen2dRect fitted = field->bbox2d(nullptr);
     ZenFitActor(field, {fitted.x, fitted.y, static_cast<unsigned int>(dialog->width()) - 2 * kMargin, fitted.h});
     dialog->flushDrawing(1);
+}
+
+void _ZenClearAnswer_(ZenDialog* dialog, ZenTextField* field, ZenStringList* list)
+{
+    ZenRefreshAfter(dialog, [=] {
+        if (field)
+            field->setText("");
+        if (const long selected = list ? list->getFirstSelectedItem() : -1; selected >= 0)
+            list->setSelectedItem(static_cast<unsigned short>(selected), 0);
+    });
 }

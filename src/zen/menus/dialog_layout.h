@@ -10,3 +10,4 @@ void _ZenFitToLabel_(ZenDialog* dialog, ZenReliefLabel* question); // with room 
 
 // The title of a text field, which stands below the list, if there is one.
 void _ZenSetPromptText_(ZenDialog* dialog, ZenTextField* field, ZenStringList* list, const char* prompt);
+void _ZenClearAnswer_(ZenDialog* dialog, ZenTextField* field, ZenStringList* list); // and what is selected in the list

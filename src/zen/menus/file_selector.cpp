@@ -1,6 +1,7 @@
 #include <zen/file_selector.h>
 
 #include "menus/dialog_callback.h"
+#include "menus/dialog_layout.h"
 #include "menus/file_names.h"
 
 #include <zen/report.h>
@@ -85,9 +86,9 @@ void ZenFileSelector::apply()
 
 void ZenFileSelector::cancel()
 {
-    setText(this, "filetext", "");
-    hide();
     m_applied = 0;
+    hide();
+    _ZenClearAnswer_(this, ZenFindActor<ZenTextField>(this, "filetext"), listIn(this, "filelist"));
 }
 
 void ZenFileSelector::setLabel(const char* title)

@@ -65,9 +65,9 @@ void ZenPromptString::apply()
 
 void ZenPromptString::cancel()
 {
-    setResult("");
-    hide();
     m_applied = 0;
+    hide();
+    _ZenClearAnswer_(this, answerOf(this), choicesOf(this));
 }
 
 void ZenPromptString::setString(const char* prompt)
