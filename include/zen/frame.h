@@ -82,7 +82,7 @@ public:
 
     // A file for the contents, which are saved and read with those of the stage around the frame. What another file
     // says of that is only followed for reading, until the application has named it or it was read as a window.
-    void file(const char* name);
+    void file(const char* name); // null or empty: none
     const char* file() const { return m_file; }
     void readFile();
     void saveFile() const;
@@ -94,10 +94,13 @@ protected:
     ZenView* interior() const { return m_interior.get(); }             // without making one
 
 private:
-    bool showsInterior() const { return m_interiorVisible && isVisible() && !isIconified(); }
+    friend void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> moved);
+
+    bool showsInterior() const;
     Zen2dRect findContents(const ZenStage* stage); // with the visible part
 
     ZenWatch<ZenView> m_interior; // goes with the stage around it, if that goes first
+    ZenWatch<ZenView> m_shelter;  // holds it while the frame is on no stage
     std::unique_ptr<ZenFrameStageHook> m_stageHook;
     ZenText m_file;
     bool m_ownsFile = false;

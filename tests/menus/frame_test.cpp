@@ -3,6 +3,7 @@
 #include <zen/frame.h>
 #include <zen/outline.h>
 #include <zen/scroll_bar.h>
+#include <zen/stage_layer.h>
 
 #include <support/folder.h>
 
@@ -97,8 +98,57 @@ TEST_F(FrameTest, TakesItsWindowAlong)
     dispatch();
     EXPECT_EQ(inside->parent(), other);
     EXPECT_EQ(colourAt(other, 10, 32), red);
-    delete other;
-    frame = nullptr;
+    stage->append(frame, 0);
+    stage->remove(frame, 0);
+    delete stage; // what the frame holds is the frame's
+    stage = other;
+    stage->append(frame, 0);
+    dispatch();
+    EXPECT_EQ(colourAt(10, 32), red);
+}
+
+TEST_F(FrameTest, ItsWindowStandsWhereTheFrameStands)
+{
+    addInside({0, 0, 270, 148});
+    auto* const other = new ZenFrame(director.get(), {50, 50, 200, 100}, 1, nullptr);
+    stage->append(other, 0);
+    other->getInteriorStage()->append(new TestActor(director.get(), {0, 0, 200, 100}, "blue"), 0);
+    const auto seen = [this] {
+        dispatch();
+        return colourAt(100, 100);
+    };
+    EXPECT_EQ(seen(), blue);
+    stage->pop(frame);
+    EXPECT_EQ(seen(), red);
+    stage->push(frame);
+    EXPECT_EQ(seen(), blue);
+    frame->setLayer(1);
+    EXPECT_EQ(seen(), red);
+    stage->layer(1, 0)->setVisible(0);
+    stage->drawAll(nullptr, 1);
+    EXPECT_EQ(seen(), blue);
+    frame->setVisible(0);
+    frame->setVisible(1);
+    EXPECT_EQ(seen(), blue);
+    stage->layer(1, 0)->setVisible(1);
+    stage->drawAll(nullptr, 1);
+    EXPECT_EQ(seen(), red);
+}
+
+TEST_F(FrameTest, IsFirstDrawnIntoABuffer)
+{
+    for (const bool doubleBuffer : {true, false}) {
+        stage->empty(1);
+        stage->useDoubleBuffer(doubleBuffer);
+        stage->layer(1, 1)->setVisible(0);
+        frame = new ZenFrame(director.get(), {0, 0, 300, 200}, 1, nullptr);
+        frame->showScrollBars(1, 1, ZenBottom, ZenLeft, 16);
+        stage->append(frame, 1);
+        stage->layer(1, 1)->setVisible(1);
+        stage->bufferedDraw(Zen2dRect(0, 0, 300, 200));
+        stage->drawAll(nullptr, 1);
+        EXPECT_EQ(messages(), "") << doubleBuffer;
+    }
 }
 
 TEST_F(FrameTest, BarsShowAndMoveTheContents)
@@ -153,6 +203,10 @@ TEST_F(FrameTest, ComesBackFromAFileWithItsContents)
     EXPECT_EQ(inside->bbox(), Zen2dRect(7, 29, 270, 148));
     dispatch();
     EXPECT_EQ(colourAt(10, 32), red);
+
+    frame->file("");
+    EXPECT_EQ(frame->file(), nullptr);
+    frame->file(contents.c_str());
 
     // What it has now is not for later files to change.
     inside->empty(1);

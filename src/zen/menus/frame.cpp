@@ -50,6 +50,7 @@ ZenFrame::~ZenFrame()
 {
     leaveContainer();
     delete m_interior.get();
+    delete m_shelter.get();
 }
 
 void ZenFrame::write(ZenOStream& out) const
@@ -99,19 +100,22 @@ void ZenFrame::make(ZenStage* stage, const Zen2dMatrix*)
     if (m_doubleBuffer)
         built->useDoubleBuffer(1);
     built->setBackground(makeUp()->background());
+    if (!showsInterior())
+        built->hide();
     if (verticalScrollBar() || horizontalScrollBar()) {
         m_stageHook = std::make_unique<ZenFrameStageHook>(this);
         built->install(m_stageHook.get());
+        const ZenUndamaged quiet; // they are drawn with the frame, for the first time
         adjustScrollBars();
     }
-    if (!showsInterior())
-        built->hide();
 }
 
 ZenView* ZenFrame::getView() const
 {
-    if (ZenStage* const stage = m_interior ? nullptr : getStage())
+    if (ZenStage* const stage = m_interior ? nullptr : getStage()) {
         const_cast<ZenFrame*>(this)->make(stage, stage->transformer());
+        ZenArrangeFrames(stage, {this}); // it opened above all others
+    }
     return m_interior.get();
 }
 
@@ -120,21 +124,35 @@ ZenStage* ZenFrame::getInteriorStage() const
     return dynamic_cast<ZenStage*>(getView());
 }
 
-// Its window stays with the frame: hidden while that is on no stage, and moved to the next one.
+bool ZenFrame::showsInterior() const
+{
+    const ZenStage* const stage = getStage();
+    return m_interiorVisible && !isIconified() &&
+           (stage ? stage->isVisible(const_cast<ZenFrame*>(this)) : isVisible()); // with its layer
+}
+
+// Its window stays with the frame, and moves to the next stage. The present one may be gone by then.
 void ZenFrame::setStage(ZenStage* stage)
 {
+    const ZenStage* const before = getStage();
     ZenDecor::setStage(stage);
     ZenView* const view = m_interior.get();
     if (!view)
         return;
     if (!stage) {
         view->hide();
+        if (before && !before->isDying() && !m_shelter) {
+            m_shelter = new ZenView(director(), {0, 0, 1, 1}, nullptr, ZenOverrideRedirect, 0);
+            view->reparent(m_shelter.get(), view->position());
+        }
         return;
     }
     view->reparent(stage, view->position());
+    delete m_shelter.get();
+    const ZenWatch<ZenStage> exists(stage);
     internalUpdate();
-    if (showsInterior())
-        view->show();
+    if (exists)
+        ZenArrangeFrames(stage, {this});
 }
 
 void ZenFrame::show()
@@ -159,11 +177,11 @@ void ZenFrame::setVisible(unsigned long visible)
 {
     if (visible == isVisible())
         return;
-    beginDrawing(1);
-    ZenDecor::setVisible(visible);
-    if (ZenView* const view = getView())
-        showsInterior() ? view->show() : view->hide();
-    flushDrawing(1);
+    ZenRedrawAfter(this, [=, this, exists = ZenWatch<ZenActor>(this)] {
+        ZenDecor::setVisible(visible);
+        if (ZenView* const view = exists ? getView() : nullptr)
+            showsInterior() ? view->show() : view->hide();
+    });
 }
 
 void ZenFrame::iconify(unsigned long on)
@@ -179,12 +197,12 @@ void ZenFrame::iconify(unsigned long on)
 
 void ZenFrame::setBackground(ZenColor* color)
 {
+    const ZenWatch<ZenStage> inside(m_interior ? getInteriorStage() : nullptr);
+    if (m_interior)
+        m_interior->setBackground(color);
     ZenDecor::setBackground(color);
-    if (!m_interior)
-        return;
-    m_interior->setBackground(color);
-    if (ZenStage* const stage = getInteriorStage())
-        stage->drawAll(nullptr, 1);
+    if (inside)
+        inside->drawAll(nullptr, 1);
 }
 
 void ZenFrame::setCursor(ZenCursor* cursor)
@@ -299,9 +317,10 @@ Zen2dRect ZenFrame::findContents(const ZenStage* stage)
 unsigned long ZenFrame::showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
                                        ZenPosition verticalSide, unsigned short width)
 {
+    const ZenWatch<ZenActor> exists(this);
     if (!ZenDecor::showScrollBars(horizontal, vertical, horizontalSide, verticalSide, width))
         return 0;
-    ZenStage* const stage = horizontal || vertical ? getInteriorStage() : nullptr;
+    ZenStage* const stage = exists && (horizontal || vertical) ? getInteriorStage() : nullptr;
     if (!stage)
         return 1;
     if (!m_stageHook)
@@ -313,17 +332,16 @@ unsigned long ZenFrame::showScrollBars(unsigned long horizontal, unsigned long v
 
 unsigned long ZenFrame::hideScrollBars(unsigned long horizontal, unsigned long vertical)
 {
-    if (!ZenDecor::hideScrollBars(horizontal, vertical))
-        return 0;
-    ZenStage* const stage = verticalScrollBar() || horizontalScrollBar() || !m_stageHook ? nullptr : getInteriorStage();
-    if (stage)
+    const bool keepsOne = (verticalScrollBar() && !vertical) || (horizontalScrollBar() && !horizontal);
+    if (ZenStage* const stage = keepsOne || !m_stageHook ? nullptr : getInteriorStage())
         stage->remove(m_stageHook.get());
-    return 1;
+    return ZenDecor::hideScrollBars(horizontal, vertical);
 }
 
 void ZenFrame::setBars(const Zen2dRect& contents, const Zen2dRect& visible)
 {
-    const auto set = [&](ZenScrollBar* bar, long size, long origin, long shown) {
+    ZenStage* const stage = getStage();
+    const auto set = [=](ZenScrollBar* bar, long size, long origin, long shown) {
         if (!bar)
             return;
         Zen2dRect first, trough, second, before, thumb;
@@ -335,12 +353,13 @@ void ZenFrame::setBars(const Zen2dRect& contents, const Zen2dRect& visible)
             bar->setIncrement(shown / 10);
         }
         bar->computeBBox(first, trough, second, thumb, nullptr);
-        ZenStage* const stage = thumb == before ? nullptr : getStage();
-        if (stage && !stage->isPrepared()) // else it is about to draw them
+        if (stage && thumb != before)
             ZenRefresh(stage, ZenTransformed(trough, stage->transformer()));
     };
-    set(verticalScrollBar(), contents.h, contents.y, visible.h);
-    set(horizontalScrollBar(), contents.w, contents.x, visible.w);
+    ZenRefreshAfter(stage, [&] {
+        set(verticalScrollBar(), contents.h, contents.y, visible.h);
+        set(horizontalScrollBar(), contents.w, contents.x, visible.w);
+    });
 }
 
 void ZenFrame::adjustScrollBars()
@@ -390,10 +409,8 @@ bool isStageFile(std::istream& file)
 
 void ZenFrame::file(const char* name)
 {
-    if (!name || !*name)
-        return;
-    m_file = name;
-    m_ownsFile = true;
+    m_file = name && *name ? name : nullptr;
+    m_ownsFile = m_file != nullptr;
 }
 
 void ZenFrame::readFile()
@@ -456,6 +473,28 @@ void ZenReadFrames(const std::vector<ZenActor*>& actors)
 
 void ZenPlaceFrames(ZenStage* stage)
 {
+    std::vector<ZenWatch<ZenActor>> frames; // what is drawn again in one of them may delete others
     for (ZenFrame* frame : framesOf(stage))
-        frame->internalUpdate();
+        frames.emplace_back(frame);
+    for (const ZenWatch<ZenActor>& frame : frames)
+        if (frame)
+            static_cast<ZenFrame*>(frame.get())->internalUpdate();
+}
+
+void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> moved)
+{
+    const auto isFrame = [](const ZenActor* actor) { return actor->isSubtypeOf("ZenFrame") != 0; };
+    if (moved.size() && std::none_of(moved.begin(), moved.end(), isFrame))
+        return;
+    bool raises = false; // from the first one that moved: those below are in order
+    for (const ZenFrame* frame : framesOf(stage)) {
+        raises |= std::find(moved.begin(), moved.end(), frame) != moved.end();
+        ZenView* const view = frame->m_interior.get();
+        if (!view)
+            continue;
+        if (const bool shows = frame->showsInterior(); shows != (view->isShown() != 0))
+            shows ? view->show() : view->hide();
+        if (raises)
+            view->raise();
+    }
 }

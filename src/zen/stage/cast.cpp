@@ -1,6 +1,7 @@
 // Life and contents of what stages and theaters have in common.
 
 #include "stage/actor_array.h"
+#include "stage/frames.h"
 #include "stage/quiet.h"
 
 #include <zen/accelerator.h>
@@ -9,6 +10,7 @@
 #include <zen/layer.h>
 #include <zen/link_image.h>
 #include <zen/role.h>
+#include <zen/stage.h>
 #include <zen/table.h>
 #include <zen/watch.h>
 
@@ -297,6 +299,8 @@ unsigned long ZenCast::changePlaces(ZenActor* actor, End end)
     ZenActor* const other = end == End::Top ? layer->top() : layer->bottom();
     if (!(end == End::Top ? layer->pop(actor) : layer->push(actor)))
         return 0;
+    if (ZenStage* const stage = actor->getStage())
+        ZenArrangeFrames(stage, {actor, other});
     beginDrawing();
     draw(actor, 1);
     draw(other, 1);
@@ -311,6 +315,8 @@ unsigned long ZenCast::makeLayer(ZenActor* actor, unsigned short number)
         return 0;
     findLayer(number, true)->append(actor);
     actor->m_layer = number;
+    if (ZenStage* const stage = actor->getStage())
+        ZenArrangeFrames(stage, {actor});
     return 1;
 }
 

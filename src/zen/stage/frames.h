@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <vector>
 
 class ZenActor;
@@ -9,3 +10,6 @@ class ZenStage;
 void ZenSaveFrames(ZenStage* stage);
 void ZenReadFrames(const std::vector<ZenActor*>& actors); // those among them
 void ZenPlaceFrames(ZenStage* stage);                     // after the stage shows another part of its contents
+
+// Their windows are shown with their layers, and in the order of the actors. Those given have changed their places.
+void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> moved);

@@ -1,3 +1,5 @@
+#include "stage/frames.h"
+
 #include <zen/stage.h>
 #include <zen/stage_layer.h>
 
@@ -63,4 +65,5 @@ void ZenStageLayer::setVisible(unsigned long visible)
 {
     m_visible = visible;
     m_stage->m_bufferIsBehind = true;
+    ZenArrangeFrames(m_stage, {});
 }

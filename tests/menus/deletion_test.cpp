@@ -1,0 +1,145 @@
+#include "gadgets/controls.h"
+
+#include <zen/frame.h>
+#include <zen/outline.h>
+#include <zen/scroll_bar.h>
+#include <zen/string_list.h>
+
+namespace {
+
+// Deletes something when a stage was drawn for the nth time.
+struct Deletion : ZenStageHook {
+    void afterDraw(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override
+    {
+        if (left > 0 && --left == 0)
+            action();
+    }
+    unsigned long deletedByStage() const override { return 0; }
+
+    int left = 0;
+    std::function<void()> action;
+};
+
+// Each change is tried again and again: a hook deletes the gadget or its window at the first redraw that it brings,
+// then at the second, and so on until it brings no more.
+class DeletionTest : public ControlTest {
+protected:
+    template<class Gadget>
+    struct Change {
+        const char* what;
+        std::function<void(Gadget*)> make;
+    };
+
+    template<class Gadget>
+    void deleteDuring(const std::vector<Change<Gadget>>& changes, const std::function<Gadget*()>& build,
+                      const std::function<ZenStage*(Gadget*)>& drawn)
+    {
+        for (const Change<Gadget>& change : changes)
+            for (const bool takesWindow : {false, true})
+                for (int redraw = 1;; ++redraw) {
+                    SCOPED_TRACE(std::string(change.what) + (takesWindow ? ", window, redraw " : ", gadget, redraw ") +
+                                 std::to_string(redraw));
+                    Gadget* const gadget = build();
+                    Deletion hook;
+                    hook.action = [&] {
+                        if (takesWindow)
+                            delete std::exchange(stage, nullptr);
+                        else
+                            delete gadget;
+                    };
+                    drawn(gadget)->install(&hook);
+                    hook.left = redraw;
+                    change.make(gadget);
+                    const bool happened = hook.left == 0;
+                    hook.left = 0;
+                    if (!stage)
+                        stage = openStage({100, 100, 300, 200});
+                    stage->empty(1);
+                    stage->toStage(nullptr);
+                    EXPECT_FALSE(stage->isDrawing());
+                    if (!happened)
+                        break;
+                }
+    }
+
+    void send(ZenActor* actor, ZenEventType type, int x, int y, unsigned short code = ZenButton1)
+    {
+        ZenEvent event;
+        event.type = type;
+        event.code = code;
+        event.x = x;
+        event.y = y;
+        if (ZenRole* const role = actor->getRole())
+            role->input2d(actor, event, stage);
+    }
+};
+
+constexpr const char* kRows[] = {"Anna", "Ben", "Clara", "Dora", "Emil", "Fritz", "Gerd", "Hanna", "Ida", "Jan"};
+
+} // namespace
+
+TEST_F(DeletionTest, OfAListInTheMiddleOfItsRedraws)
+{
+    const auto build = [this] {
+        auto* const list =
+            new ZenStringList(director.get(), {20, 20, 120, 90}, 10, kRows, nullptr, ZenRight, 2, 4, nullptr);
+        list->showScrollBar(ZenVertical);
+        list->showScrollBar(ZenHorizontal);
+        list->exclusive(1);
+        list->setSelectedItem(1, 1);
+        stage->append(list, 0);
+        return list;
+    };
+    deleteDuring<ZenStringList>(
+        {{"another choice", [](ZenStringList* list) { list->setSelectedItem(0, 1); }},
+         {"out of sight", [](ZenStringList* list) { list->ensureVisible(9); }},
+         {"other rows", [](ZenStringList* list) { list->setLabels(3, kRows, nullptr); }},
+         {"bars", [](ZenStringList* list) { list->adjustScrollbar(); }},
+         {"under the pointer",
+          [](ZenStringList* list) {
+              list->setHighlighted(1, {60, 30}, 1);
+          }},
+         {"click", [this](ZenStringList* list) { send(list, ZenButtonDown, 60, 30); }},
+         {"double click", [this](ZenStringList* list) { send(list, ZenMultiClick, 60, 30); }},
+         {"key", [this](ZenStringList* list) { send(list, ZenKeyDown, 60, 30, ZenKeyDownArrow); }},
+         {"letter", [this](ZenStringList* list) { send(list, ZenKeyDown, 60, 30, 'H'); }},
+         {"bar", [this](ZenStringList* list) { send(list, ZenButtonDown, 132, 58); }}},
+        build, [](ZenStringList* list) { return list->getStage(); });
+}
+
+TEST_F(DeletionTest, OfAFrameInTheMiddleOfItsRedraws)
+{
+    const auto build = [this] {
+        auto* const frame = new ZenFrame(director.get(), {10, 10, 200, 150}, 1, nullptr);
+        frame->showDecoration(7);
+        frame->showTitleBar("Title", 22);
+        frame->showScrollBars(1, 1, ZenBottom, ZenLeft, 16);
+        stage->append(frame, 0);
+        frame->getInteriorStage()->append(new TestActor(director.get(), {0, 0, 400, 400}, "red"), 0);
+        return frame;
+    };
+    const std::vector<Change<ZenFrame>> changes = {
+        {"under the pointer",
+         [](ZenFrame* frame) {
+             frame->setHighlighted(1, {13, 13}, 1);
+         }},
+        {"hidden", [](ZenFrame* frame) { frame->setVisible(0); }},
+        {"colour", [this](ZenFrame* frame) { frame->setBackground(director->color("blue", 0)); }},
+        {"icon", [](ZenFrame* frame) { frame->iconify(1); }},
+        {"size",
+         [](ZenFrame* frame) {
+             frame->apply2d(ZenCompute2dMatrix({10, 10, 200, 150}, {10, 10, 250, 180}));
+         }},
+        {"no bars", [](ZenFrame* frame) { frame->hideScrollBars(1, 1); }},
+        {"wider bars", [](ZenFrame* frame) { frame->showScrollBars(1, 1, ZenBottom, ZenLeft, 20); }},
+        {"no title", [](ZenFrame* frame) { frame->hideTitleBar(); }},
+        {"scrolled", [](ZenFrame* frame) { frame->getInteriorStage()->translate(-50, -50); }},
+        {"emptied", [](ZenFrame* frame) { frame->getInteriorStage()->empty(1); }},
+        {"zoomed",
+         [this](ZenFrame*) {
+             stage->zoom({0, 0}, 1.5f, 1.5f);
+         }},
+        {"bar", [this](ZenFrame* frame) { send(frame, ZenButtonDown, 194, 100); }}};
+    deleteDuring<ZenFrame>(changes, build, [](ZenFrame* frame) { return frame->getStage(); });
+    deleteDuring<ZenFrame>(changes, build, [](ZenFrame* frame) { return frame->getInteriorStage(); });
+}
