@@ -19,7 +19,11 @@ public:
 
     virtual void apply();
     virtual void cancel();
-    virtual void wait(unsigned long grab); // until it is hidden; with grab, all input is for the dialog
+
+    // Until it is hidden. With grab, like get() in the classes below, it holds the pointer: nothing else can be
+    // clicked, but the window manager does not get it either, so the dialog stays where it is. For one that the user
+    // can move, pass 0, and have the other windows ignore their input meanwhile with setSensitive(0).
+    virtual void wait(unsigned long grab);
 
 protected:
     void readLayout(const char* file); // with the size that it was saved with

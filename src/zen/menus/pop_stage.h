@@ -13,6 +13,7 @@ public:
     const char* className() const override;
     unsigned long isAMenu() const override; // a closing director leaves it to its menu
     void handleInput(const ZenEvent& event) override;
+    void handleQuit() override;
     unsigned long grab(ZenCursor* cursor) override;
     void unGrab() override; // what it holds, not what a menu bar does
 

@@ -34,7 +34,7 @@ ZenPopStage::ZenPopStage(ZenDirector* director, ZenPopupMenu* menu) :
         setCursor(arrow);
 }
 
-// Another program may close the window. The menu gets a new one when it is shown again.
+// Hooks may delete the window. The menu gets a new one when it is shown again.
 ZenPopStage::~ZenPopStage()
 {
     if (m_menu->m_window.get() == this) {
@@ -43,6 +43,13 @@ ZenPopStage::~ZenPopStage()
         m_menu->m_selected = -1;
     }
     empty(0);
+}
+
+// Another program has closed it.
+void ZenPopStage::handleQuit()
+{
+    m_menu->m_selected = -1;
+    m_menu->hide();
 }
 
 const char* ZenPopStage::className() const
