@@ -54,6 +54,7 @@ public:
     using ZenEngine::ZenEngine;
     const char* className() const override;
     void activate2d() override;
+    void activate3d() override;
 };
 
 class ZenVisibleEngine : public ZenEngine {
@@ -61,6 +62,7 @@ public:
     using ZenEngine::ZenEngine;
     const char* className() const override;
     void activate2d() override;
+    void activate3d() override;
 };
 
 // Turns the actor about its centre, by so many degrees each time.

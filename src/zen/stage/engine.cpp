@@ -55,9 +55,18 @@ std::string readNextText(ZenIStream& in)
     return {};
 }
 
+void invert(ZenActor* actor)
+{
+    actor->invert();
+}
+
+void showOrHide(ZenActor* actor)
+{
+    actor->setVisible(!actor->isVisible());
+}
+
 // Changes the target where it is shown, and shows the result at once.
-template<class Change>
-void change(ZenActor* target, Change change)
+void changeInStage(ZenActor* target, void (*change)(ZenActor*))
 {
     if (!target || !target->getStage())
         return;
@@ -65,6 +74,13 @@ void change(ZenActor* target, Change change)
     change(target);
     if (ZenStage* const stage = exists ? target->getStage() : nullptr)
         stage->bufferedDraw(target->bbox2dToStage(stage->transformer()));
+}
+
+// A scene is in a stage, and names the theater that it shows.
+void changeInTheater(ZenActor* target, void (*change)(ZenActor*))
+{
+    if (target && !target->getStage() && target->getTheater())
+        change(target);
 }
 
 } // namespace
@@ -214,7 +230,12 @@ const char* ZenInverterEngine::className() const
 
 void ZenInverterEngine::activate2d()
 {
-    change(target(), [](ZenActor* actor) { actor->invert(); });
+    changeInStage(target(), invert);
+}
+
+void ZenInverterEngine::activate3d()
+{
+    changeInTheater(target(), invert);
 }
 
 const char* ZenVisibleEngine::className() const
@@ -224,7 +245,12 @@ const char* ZenVisibleEngine::className() const
 
 void ZenVisibleEngine::activate2d()
 {
-    change(target(), [](ZenActor* actor) { actor->setVisible(!actor->isVisible()); });
+    changeInStage(target(), showOrHide);
+}
+
+void ZenVisibleEngine::activate3d()
+{
+    changeInTheater(target(), showOrHide);
 }
 
 ZenRotateEngine::ZenRotateEngine(ZenActor* target, double degrees) : ZenEngine(target), m_degrees(degrees) {}
