@@ -75,18 +75,24 @@ TEST_F(PictureTest, HooksHearOfANewTransformerOnce)
     EXPECT_THAT(hook.places, testing::ElementsAre(0, 5, 5, 10, 10, 0));
 }
 
-TEST_F(PictureTest, FixedSidesFollowTheViewThatIsScrolled)
-{
-    TestActor* const box = addBox({20, 30, 40, 50});
-    box->setAttachment(ZenLeft, ZenFixed, 20);
-    stage->translate(50, 0);
-    EXPECT_EQ(box->getAttachmentDistance(ZenLeft), 70u);
-}
-
 class StageSizeTest : public PictureTest {
 protected:
     void resizeTo(unsigned int width) { stage->handleResize(stage->bbox(), {100, 100, width, 200}); }
 };
+
+TEST_F(StageSizeTest, ScrollingAndZoomingMoveNoActor)
+{
+    TestActor* const left = addBox({10, 30, 40, 50});
+    left->setAttachment(ZenLeft, ZenFixed, 10);
+    TestActor* const right = addBox({150, 30, 40, 50});
+    right->setAttachment(ZenRight, ZenFixed, 110);
+    stage->translate(50, 0);
+    stage->zoom({0, 0}, 0.5f, 0.5f);
+    ZenUpdateStageAttachment(right); // as after a move by hand
+    resizeTo(301);
+    EXPECT_EQ(left->rect.x, 10);
+    EXPECT_EQ(right->rect.x, 151);
+}
 
 // The user drags the border to and fro: each step is a resize of its own.
 TEST_F(StageSizeTest, ActorsComeBackWithTheWindow)

@@ -1,6 +1,6 @@
 #include "stage/attachments.h"
+#include "display/whole.h"
 #include "foundation/lexis.h"
-#include "foundation/place.h"
 
 #include <zen/actor.h>
 #include <zen/report.h>
@@ -207,19 +207,20 @@ void _ZenResizeByAttachments_(ZenActor* actor, float sx, float sy, const Zen2dRe
     follow(actor, kDown, sy, static_cast<float>(window.h), old.y, old.h, rect.y, rect.h);
 }
 
+// From where a resize measures as well: however the view is scrolled and zoomed, it changes no distance.
 void ZenUpdateStageAttachment(ZenActor* actor)
 {
     const ZenStage* const stage = actor->getStage();
     if (!stage)
         return;
-    const Zen2dRect visible = ZenTransformedBack(stage->bboxVisible(), stage->transformer());
+    const Zen2dRect window = ZenWholeOf(*stage);
     const Zen2dRect box = actor->bbox2d(nullptr);
 
     const auto gap = [](long long from, long long to) { return to - from; };
-    measure(actor, ZenRight, gap(box.right(), visible.right()));
-    measure(actor, ZenLeft, gap(visible.x, box.x));
-    measure(actor, ZenTop, gap(visible.y, box.y));
-    measure(actor, ZenBottom, gap(box.bottom(), visible.bottom()));
+    measure(actor, ZenRight, gap(box.right(), window.right()));
+    measure(actor, ZenLeft, gap(window.x, box.x));
+    measure(actor, ZenTop, gap(window.y, box.y));
+    measure(actor, ZenBottom, gap(box.bottom(), window.bottom()));
 }
 
 void ZenUpdateStageAttachments(ZenStage* stage)

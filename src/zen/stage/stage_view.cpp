@@ -44,8 +44,6 @@ void ZenStage::transformerHasChanged(const Zen2dMatrix& before)
     const ZenWatch<ZenView> exists(this);
     transformerChanged(&now, &before);
     if (exists)
-        ZenUpdateStageAttachments(this);
-    if (exists)
         ZenPlaceFrames(this);
 }
 
