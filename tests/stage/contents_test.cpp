@@ -129,6 +129,34 @@ TEST_F(ContentsTest, AnActorThatIsPutElsewhereKeepsItsLinksAndItsLife)
     stage->remove(&hook);
 }
 
+TEST_F(ContentsTest, AHookSavesActorsFromAStageThatIsEmptied)
+{
+    struct Saver : ZenStageHook {
+        explicit Saver(std::function<void()> save) : save(std::move(save)) {}
+        void contents() override
+        {
+            std::exchange(save, [] {})();
+        }
+        unsigned long deletedByStage() const override { return 0; }
+        std::function<void()> save;
+    };
+    ZenStage* const other = openStage({500, 100, 100, 100});
+    add();
+    TestActor *const moved = add(), *const kept = add(), *const deleted = add();
+    Saver hook([&] {
+        other->append(moved, 0);
+        stage->append(kept, 3);
+        other->append(deleted, 0);
+        delete deleted;
+    });
+    stage->install(&hook);
+    stage->empty(1);
+    EXPECT_THAT(actorsOf(other), ElementsAre(moved));
+    EXPECT_THAT(actorsOf(stage), ElementsAre(kept));
+    EXPECT_EQ(TestActor::alive, 2);
+    stage->remove(&hook);
+}
+
 TEST_F(ContentsTest, ALinkGoesWithEitherEnd)
 {
     const struct {

@@ -178,6 +178,26 @@ TEST_F(StageFileTest, WhatIsCutCanBePasted)
     EXPECT_THAT(boxesOf(stage), ElementsAre(kA, kB));
 }
 
+TEST_F(StageFileTest, HooksHearOfACutOnceUnlessTheApplicationSilencesThem)
+{
+    struct Hook : ZenStageHook {
+        void contents() override { ++calls; }
+        unsigned long deletedByStage() const override { return 0; }
+        int calls = 0;
+    } hook;
+    stage->install(&hook);
+    for (const unsigned long allowed : {1, 0}) {
+        for (const Zen2dRect& rect : {kA, kB})
+            addBox(rect)->setSelected(1);
+        hook.calls = 0;
+        ZenAllowCallContentsChanged = allowed;
+        stage->cut();
+        EXPECT_EQ(std::exchange(ZenAllowCallContentsChanged, 1ul), allowed);
+        EXPECT_EQ(hook.calls, static_cast<int>(allowed));
+    }
+    stage->remove(&hook);
+}
+
 TEST_F(StageFileTest, NothingIsCutThatTheClipboardDoesNotTake)
 {
     const std::string name(20'000'000, 'x'); // more than the server has room for

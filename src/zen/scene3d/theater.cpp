@@ -41,7 +41,6 @@ void typed(ZenView* view, const ZenEvent& event, void* theater)
 ZenTheater::ZenTheater(ZenDirector* director) : ZenCast("T_from", "T_to"), m_director(director)
 {
     director->add(this);
-    layer(0, 1);
 }
 
 ZenTheater::~ZenTheater()

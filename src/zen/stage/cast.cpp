@@ -71,7 +71,8 @@ void ZenCast::close()
 ZenLayer* ZenCast::findLayer(unsigned int number, bool create)
 {
     constexpr unsigned int last = std::numeric_limits<unsigned short>::max();
-    const bool exists = !m_layers.empty() && number <= m_layers.rbegin()->first;
+    const bool isFirst = number == 0 && !m_dying; // which is there from the start
+    const bool exists = isFirst || (!m_layers.empty() && number <= m_layers.rbegin()->first);
     if (number > last || (!exists && !create))
         return nullptr;
     ZenLayer*& layer = m_layers[number];
@@ -116,7 +117,7 @@ void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role
     if (moves) {
         findLayer(actor)->remove(actor);
         setHome(actor, false);
-    } else if (ZenCast* const before = homeOf(actor); before && before->isHere(actor)) {
+    } else if (ZenCast* const before = homeOf(actor); before && (before->isHere(actor) || before->isLeaving(actor))) {
         const ZenWatch<ZenActor> added(actor);
         before->remove(actor, 0);
         if (!exists || !added)
@@ -246,9 +247,10 @@ unsigned long ZenCast::remove(ZenActor** actors, unsigned int count, unsigned lo
             actors[i] = nullptr;
 
     const ZenWatch<ZenCast> exists(this);
-    ZenAllowCallContentsChanged = 0;
-    removeAll(leaving, del);
-    ZenAllowCallContentsChanged = 1;
+    {
+        const ZenQuietContents quiet;
+        removeAll(leaving, del);
+    }
     if (exists)
         contentsChanged();
     return 1;

@@ -48,13 +48,7 @@ void ZenCast::cut()
         return;
     unsigned int count;
     const std::unique_ptr<ZenActor*[]> actors(selections(count));
-    const ZenWatch<ZenCast> exists(this);
-    {
-        const ZenQuietContents quiet;
-        remove(actors.get(), count, 1);
-    }
-    if (exists)
-        contentsChanged();
+    remove(actors.get(), count, 1);
 }
 
 void ZenCast::paste(unsigned long select, const std::function<void(const std::vector<ZenActor*>&)>& place)
