@@ -75,7 +75,9 @@ TEST_F(ReliefLabelTest, StatesAreToldByTheirColours)
     EXPECT_EQ(face(), shown(dark));
     EXPECT_EQ(topLeft(), shown(dark));
     EXPECT_EQ(bottomRight(label), shown(light));
+    stage->beginDrawing();
     EXPECT_TRUE(label->setHighlighted(0, {}, 1));
+    stage->flushDrawing(1);
     EXPECT_EQ(face(), shown(sunken));
 
     label->invert();
