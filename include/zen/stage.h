@@ -131,7 +131,7 @@ private:
     void invalidateFocus(const ZenActor* actor) override;
     bool isBusy() const override { return m_drawing || m_redraws; }
     void tellContentsChanged() override;
-    std::vector<ZenScene*> scenes() const override { return {nullptr}; }
+    std::vector<ZenScene*> scenes() const override { return {nullptr}; } // one way in, through no scene
     ZenActor* actorAt(const ZenEvent& event, ZenScene*, unsigned long withRole) const override;
     unsigned long offer(ZenRole* role, ZenActor* actor, const ZenEvent& event, ZenScene*) override;
     void offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenScene*) override;

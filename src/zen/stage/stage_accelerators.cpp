@@ -1,17 +1,11 @@
-#include "display/state.h"
 #include "foundation/place.h"
 #include "stage/cast_actions.h"
 
 #include <zen/accelerator.h>
-#include <zen/color.h>
-#include <zen/report.h>
 #include <zen/stage.h>
 #include <zen/watch.h>
 
 #include <algorithm>
-#include <memory>
-#include <unordered_set>
-#include <vector>
 
 namespace {
 

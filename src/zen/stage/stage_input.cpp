@@ -8,6 +8,12 @@
 #include <zen/theater.h>
 #include <zen/watch.h>
 
+// Windows that open or vanish somewhere are no input.
+static bool isInput(const ZenEvent& event)
+{
+    return event.type <= ZenButtonDragged || event.type == ZenMultiClick;
+}
+
 void ZenStage::handleInput(const ZenEvent& event)
 {
     if (event.type == ZenLeaveWindow)
@@ -32,7 +38,9 @@ void ZenStage::handleInput(const ZenEvent& event)
         highlighted->setCursor(nullptr);
         highlighted->setHighlighted({event.rootX, event.rootY}, nullptr);
     }
-    if (ZenTheater* const theater = exists ? director()->highlightedTheater() : nullptr) // input in 2D ends it
+    if (!exists || !isInput(event))
+        return;
+    if (ZenTheater* const theater = director()->highlightedTheater()) // input in 2D ends it
         theater->setHighlighted({event.x, event.y}, nullptr);
 }
 
