@@ -37,6 +37,14 @@ private:
     ZenWatch<ZenDirector> m_director;
 };
 
+// The server keeps nothing of a hidden window, and asks for all of it when it is shown.
+bool isHidden(const ZenView* view)
+{
+    while (view && view->isShown())
+        view = view->parent();
+    return view;
+}
+
 bool isEmpty(const Zen2dRect& rect)
 {
     return rect.w == 0 || rect.h == 0;
@@ -154,6 +162,10 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
         return;
     if (m_drawing)
         return region ? invalidate(*region) : invalidate(all);
+    if (region && isHidden(this)) {
+        m_bufferIsBehind = true;
+        return;
+    }
 
     const ZenUndamaged undamaged;
     beginRedraw();
@@ -333,6 +345,10 @@ void ZenStage::bufferedDraw(const Zen2dRect& rect)
         ZenError("ZenStage::bufferedDraw : Internal error (1).\n");
         return;
     }
+    if (isHidden(this)) {
+        m_bufferIsBehind = true;
+        return;
+    }
     const BufferScope buffering(director());
     const ZenWatch<ZenView> exists(this);
     beginRedraw();
@@ -384,7 +400,7 @@ void ZenStage::bufferedDraw(ZenBitmap* bitmap, const Zen2dPoint& origin)
         return;
     }
     const BufferScope buffering(director());
-    if (const ZenBitmap* const back = backBuffer()) {
+    if (const ZenBitmap* const back = m_bufferIsBehind ? nullptr : backBuffer()) {
         bitmap->prepare(nullptr);
         bitmap->bitblit(backgroundMakeUp(), back, part, {0, 0}, 0, nullptr);
         bitmap->end();
