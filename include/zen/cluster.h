@@ -17,6 +17,7 @@ public:
     const char* defaultRole() const override;
     void write(ZenOStream& out) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+    Zen2dRect paintedBox(const Zen2dMatrix* matrix) const override;
     unsigned long contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override;
     void setThickness(unsigned short thickness) override; // does nothing
     void fitToContents() override;                        // to the title

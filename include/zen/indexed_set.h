@@ -29,6 +29,7 @@ public:
                      const Zen2dMatrix* matrix) const;
     ZenActor* contains(const Zen2dPoint& point, const Zen2dPoint& windowPoint, const Zen2dMatrix* matrix) const;
     Zen2dRegion placesOf(const Zen2dRegion& clip, const Zen2dMatrix* matrix) const; // of all that may be seen in it
+    int reach() const { return m_reach; } // how far actors paint beyond their boxes, in pixels of the window
 
 private:
     struct Place;
@@ -41,7 +42,7 @@ private:
 
     std::unique_ptr<Place> m_root;
     unsigned int m_capacity;
-    int m_reach = 0; // how far actors reach beyond their boxes, in pixels of the window
+    int m_reach = 0;
 };
 
 extern unsigned int ZenDefaultQuadtreeMax; // 40: how many a place holds before it splits
@@ -62,6 +63,7 @@ public:
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
     void apply2d(const Zen2dMatrix& matrix) override;
     Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override;
+    Zen2dRect paintedBox(const Zen2dMatrix* matrix) const override;
     unsigned long contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override;
 
     ZenQuadtree* tree() { return &m_tree; }

@@ -81,7 +81,7 @@ TEST_F(SceneTest, ChangesInABracketAreDrawnOnce)
     hook.draws = 0;
     a->setForeground(director->color("green", 0));
     EXPECT_EQ(hook.draws, 1);
-    EXPECT_EQ(hook.area, Zen2dRect(24, 74, 52, 52));
+    EXPECT_EQ(hook.area, Zen2dRect(24, 74, 53, 53));
     EXPECT_EQ(colourIn(scene, 50, 100), green);
     EXPECT_EQ(colourIn(scene, 125, 100), blue);
     theater->remove(&hook);

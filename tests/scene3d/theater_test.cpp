@@ -434,11 +434,39 @@ TEST_F(TheaterTest, AHighlightEndsWhenThePointerLeavesTheScene)
     tile->setRole("Button");
     pointer.move(scene->window()->drawable(), 100, 100);
     dispatch();
-    EXPECT_EQ(theater->getHighlighted(), tile);
+    openStage({500, 100, 100, 100});
+    EXPECT_EQ(theater->getHighlighted(), tile) << "a window that opens is no input";
     pointer.move(stage->drawable(), 10, 10);
     dispatch();
     EXPECT_FALSE(theater->getHighlighted());
     EXPECT_FALSE(tile->isHighlighted());
+}
+
+TEST_F(TheaterTest, EnginesChangeTheirActors)
+{
+    Tile* const tile = addTile("red", 0.5f);
+    ZenVisibleEngine(tile).activate();
+    EXPECT_EQ(colourIn(scene, 100, 100), black);
+    ZenVisibleEngine(tile).activate();
+    EXPECT_EQ(colourIn(scene, 100, 100), red);
+    ZenInverterEngine(tile).activate();
+    EXPECT_TRUE(tile->isInverted());
+}
+
+TEST_F(TheaterTest, LevelLinesComeAndGoAtEveryHeight)
+{
+    const std::vector<test::Rgb> empty = picture();
+    for (int i = 0; i < 160; ++i) {
+        const float y = -0.9f + 0.0113f * static_cast<float>(i);
+        auto* const line = new Zen3dLine(director.get(), {-0.5f, y, 0}, {0.5f, y, 0}, nullptr);
+        line->setForeground(director->color("white", 0));
+        line->lightOn(0);
+        theater->append(line, 0);
+        const std::vector<test::Rgb> shown = picture();
+        EXPECT_EQ(std::count(shown.begin(), shown.end(), white), 100) << "at " << y;
+        theater->remove(line, 1);
+        EXPECT_TRUE(picture() == empty) << "left at " << y;
+    }
 }
 
 TEST_F(TheaterTest, GoesWithItsDirector)

@@ -1,8 +1,11 @@
 #include "picture.h"
 
+#include <zen/cluster.h>
 #include <zen/ghost.h>
 #include <zen/grid.h>
+#include <zen/indexed_set.h>
 #include <zen/link_image.h>
+#include <zen/polyline.h>
 #include <zen/stage_layer.h>
 
 namespace {
@@ -193,6 +196,66 @@ TEST_F(PictureTest, ChangesLeaveNothingBehind)
             EXPECT_EQ(picture(), before);
             EXPECT_EQ(stage->getFocus(), nullptr);
         }
+    }
+}
+
+// They go from corner to corner, and so beyond the boxes of their actors.
+TEST_F(PictureTest, LinesSurviveRedrawsBesideThem)
+{
+    ZenDirector* const d = director.get();
+    const auto zigzag = [d](ZenMakeUp* makeUp) {
+        Zen2dPoint points[] = {{20, 20}, {70, 27}, {20, 30}, {70, 60}, {70, 20}};
+        return new Zen2dPolyline(d, 5, points, 1, 0, makeUp);
+    };
+    ZenIndexedSet* set = nullptr;
+    const std::pair<const char*, std::function<ZenActor*(ZenMakeUp*)>> cases[] = {
+        {"a rectangle", [&](ZenMakeUp* makeUp) { return new Zen2dPolyline(d, Zen2dRect(20, 20, 50, 40), 0, makeUp); }},
+        {"sharp corners", zigzag},
+        {"a titled cluster",
+         [&](ZenMakeUp* makeUp) {
+             return new ZenCluster(d, Zen2dRect(10, 10, 70, 50), "Title", nullptr, ZenLeft, 2, 2, makeUp);
+         }},
+        {"a set of lines",
+         [&](ZenMakeUp* makeUp) {
+             set = new ZenIndexedSet(d, 5, nullptr);
+             set->tree()->add(zigzag(makeUp));
+             return set;
+         }},
+    };
+    for (const unsigned short width : {0, 1, 5})
+        for (const auto& [what, make] : cases) {
+            SCOPED_TRACE(testing::Message() << what << ", " << width);
+            stage->append(make(d->makeUpLineWidth(d->defaultMakeUp(), width)), 0);
+            const auto before = freshPicture();
+            for (int y = 0; y < 90; y += 3)
+                for (int x = 0; x < 110; x += 3) {
+                    const Zen2dRegion part(Zen2dRect(x, y, 1, 1));
+                    stage->drawAll(&part, 1);
+                }
+            EXPECT_TRUE(picture() == before);
+            if (set)
+                set->tree()->empty(1);
+            set = nullptr;
+            stage->empty(1);
+        }
+}
+
+TEST_F(PictureTest, AHiddenWindowIsDrawnWhenItIsShown)
+{
+    TestActor* const box = addBox({50, 50, 60, 40});
+    for (const int buffered : {0, 1}) {
+        SCOPED_TRACE(buffered);
+        stage->useDoubleBuffer(buffered);
+        stage->hide();
+        dispatch();
+        box->draws = 0;
+        box->invert();
+        stage->bufferedDraw(box->rect);
+        EXPECT_EQ(box->draws, 0);
+        stage->show();
+        EXPECT_TRUE(waitUntil([&] { return box->draws > 0; }));
+        const auto shown = picture();
+        EXPECT_TRUE(shown == freshPicture());
     }
 }
 

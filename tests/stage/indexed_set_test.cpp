@@ -1,6 +1,7 @@
 #include "picture.h"
 
 #include <zen/indexed_set.h>
+#include <zen/polyline.h>
 #include <zen/stage_layer.h>
 
 #include <gmock/gmock.h>
@@ -94,6 +95,24 @@ TEST_F(IndexedSetTest, FindsWhatAPlainListFinds)
                 << "round " << round << " at " << point.x << ", " << point.y;
         }
     }
+}
+
+TEST_F(IndexedSetTest, ThinLinesAreHitOnBothSidesOfABorder)
+{
+    std::vector<Zen2dPolyline*> lines;
+    for (int i = 0; i < 300; ++i) {
+        Zen2dPoint ends[] = {{random(-150, 150), random(-150, 150)}, {}};
+        ends[1] = {ends[0].x + random(0, 1) * random(1, 40), ends[0].y + random(0, 40)};
+        lines.push_back(new Zen2dPolyline(director.get(), 2, ends, 1, 0, nullptr));
+        set->tree()->add(lines.back());
+    }
+    int missed = 0;
+    for (int y = -160; y < 160; ++y)
+        for (int x = -160; x < 160; ++x) {
+            const auto isHit = [&](const Zen2dPolyline* line) { return line->contains2d({x, y}, nullptr) != 0; };
+            missed += !set->whichContains({x, y}, nullptr) && std::any_of(lines.begin(), lines.end(), isHit);
+        }
+    EXPECT_EQ(missed, 0);
 }
 
 TEST_F(IndexedSetTest, LooksLikeItsActorsWhateverIsRedrawn)

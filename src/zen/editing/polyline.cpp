@@ -140,13 +140,14 @@ Zen2dRect Zen2dPolyline::bbox2d(const Zen2dMatrix* matrix) const
     return ZenTransformed(m_box, matrix);
 }
 
-// The points of its sharpest corners reach far beyond it.
+// An open one covers the far edges of its box, and the points of its sharpest corners reach far beyond it.
 Zen2dRect Zen2dPolyline::paintedBox(const Zen2dMatrix* matrix) const
 {
+    if (m_filled || m_points.size() == 0)
+        return ZenActor::paintedBox(matrix);
     constexpr int reach = 6; // line widths
     const int width = makeUp()->lineWidth();
-    const bool hasCorners = !m_filled && m_points.size() > 2 && width > 1;
-    return hasCorners ? bbox2dToStage(matrix).grown(reach * width) : ZenActor::paintedBox(matrix);
+    return ZenWithFarEdges(bbox2dToStage(matrix)).grown(m_points.size() > 2 ? reach * width : width / 2);
 }
 
 void Zen2dPolyline::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const

@@ -37,6 +37,12 @@ inline Zen2dRect ZenAreaShownIn(const Zen2dRect& part, const Zen2dMatrix* matrix
     return area;
 }
 
+// For lines that are drawn from corner to corner: the last row and column lie on the far edges.
+inline Zen2dRect ZenWithFarEdges(const Zen2dRect& rect)
+{
+    return {rect.x, rect.y, rect.w + 1, rect.h + 1};
+}
+
 inline Zen2dPoint ZenCentreOf(const Zen2dRect& rect)
 {
     return ZenPlace(rect.x + long(rect.w / 2), rect.y + long(rect.h / 2));

@@ -94,6 +94,12 @@ void ZenCluster::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     frame(dark, left + 1, top + 1, right, bottom);
 }
 
+Zen2dRect ZenCluster::paintedBox(const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect box = ZenActor::paintedBox(matrix);
+    return hasTitle() ? ZenWithFarEdges(box) : box;
+}
+
 unsigned long ZenCluster::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
 {
     if (isSelected() && dragger2d(point, matrix))

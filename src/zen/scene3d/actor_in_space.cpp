@@ -1,5 +1,6 @@
 // Where an actor is in a 3D world, and in the scenes that show it.
 
+#include "foundation/place.h"
 #include "scene3d/circle.h"
 #include "scene3d/seen.h"
 
@@ -67,7 +68,8 @@ Zen2dRect covered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
         top = std::min(top, y);
         bottom = std::max(bottom, y);
     }
-    return Zen2dRect(ZenPixel(left), ZenPixel(top), 0, 0).extendBy(Zen2dPoint(ZenPixel(right), ZenPixel(bottom)));
+    return ZenWithFarEdges(
+        Zen2dRect(ZenPixel(left), ZenPixel(top), 0, 0).extendBy(Zen2dPoint(ZenPixel(right), ZenPixel(bottom))));
 }
 
 // The circle about an axis on which the user turns an actor.

@@ -103,6 +103,12 @@ Zen2dRect ZenIndexedSet::bbox2d(const Zen2dMatrix* matrix) const
     return ZenTransformed(m_bbox, matrix);
 }
 
+Zen2dRect ZenIndexedSet::paintedBox(const Zen2dMatrix* matrix) const
+{
+    const Zen2dRect box = bbox2dToStage(matrix);
+    return box.w || box.h ? box.grown(m_tree.reach()) : box;
+}
+
 unsigned long ZenIndexedSet::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
 {
     return whichContains(point, matrix) != nullptr;
@@ -110,18 +116,7 @@ unsigned long ZenIndexedSet::contains2d(const Zen2dPoint& point, const Zen2dMatr
 
 ZenActor* ZenIndexedSet::whichContains(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
 {
-    ZenActor* found = m_tree.contains(ZenTransformedBack(point, matrix), point, matrix);
-    if (found || !matrix)
-        return found;
-
-    // The place is rounded: what is under the pointer may lie beside it, where another part of the tree begins.
-    auto test = [&](ZenActor* actor) {
-        if (!found && actor->contains2d(point, matrix))
-            found = actor;
-    };
-    const Zen2dRegion around(Zen2dRect(point.x, point.y, 0, 0).grown(1));
-    m_tree.applyIntersect(m_tree.placesOf(around, matrix), around, call<decltype(test)>, &test, matrix);
-    return found;
+    return m_tree.contains(ZenTransformedBack(point, matrix), point, matrix);
 }
 
 void ZenIndexedSet::computeBBox() const

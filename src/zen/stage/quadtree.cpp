@@ -149,6 +149,21 @@ struct ZenQuadtree::Place {
                 quarter->collect(found, region, touches, test);
     }
 
+    // Lines are hit beside them as well, from across the border of a quarter: what lies in the point's own one comes
+    // first.
+    template<class Touches, class Test>
+    ZenActor* first(const Zen2dPoint& point, const ZenPlacedActors::Area& near, Touches touches, Test test) const
+    {
+        ZenActor* found = actors.first(touches, test);
+        const Quarter own = area.quarterOf(point);
+        if (!found && own != None && quarters[own])
+            found = quarters[own]->first(point, near, touches, test);
+        for (int i = LeftTop; i < None && !found; ++i)
+            if (i != own && quarters[i] && near.touches(quarters[i]->area.toRect()))
+                found = quarters[i]->first(point, near, touches, test);
+        return found;
+    }
+
     Area area;
     std::unique_ptr<Place> quarters[4];
     ZenPlacedActors actors; // those that fit no quarter, or all while it has not split
@@ -217,7 +232,9 @@ unsigned long ZenQuadtree::add(ZenActor* actor)
         const long long x = std::min<long long>(area.x, box.x), y = std::min<long long>(area.y, box.y);
         area = {x, y, std::max(area.x + area.w, right) - x, std::max(area.y + area.h, bottom) - y};
     }
-    m_reach = std::max(m_reach, actor->makeUp()->lineWidth() / 2);
+    const Zen2dRect painted = actor->paintedBox(nullptr);
+    m_reach = std::max({m_reach, box.x - painted.x, box.y - painted.y, painted.right() - box.right(),
+                        painted.bottom() - box.bottom()});
     m_root->put(actor, box, m_capacity);
     return 1;
 }
@@ -311,14 +328,7 @@ ZenActor* ZenQuadtree::contains(const Zen2dPoint& point, const Zen2dPoint& windo
     const auto touches = [&near](const ZenPlacedActors::Area& box) { return near.touches(box); };
     const auto test = [&](const ZenActor* actor) { return actor->contains2d(windowPoint, matrix) != 0; };
 
-    const Place* place = m_root.get();
-    while (place && place->area.contains(point.x, point.y)) {
-        if (ZenActor* const found = place->actors.first(touches, test))
-            return found;
-        const Quarter quarter = place->area.quarterOf(point);
-        place = quarter == None ? nullptr : place->quarters[quarter].get();
-    }
-    return nullptr;
+    return m_root->first(point, near, touches, test);
 }
 
 // Handles, wide lines and the tolerance of thin ones reach beyond an actor's box. What is rounded away there may be
