@@ -436,7 +436,7 @@ TEST_F(PictureTest, ABackBufferAlsoHoldsWhatItsParentHides)
 TEST_F(PictureTest, ABufferedDrawLooksLikeAnyOther)
 {
     TestActor* const actor = addBox({50, 50, 60, 40});
-    stage->setFocus(nullptr);
+    addBox({51, 53, 150, 140}, "blue")->setPattern(director->pattern("gray")); // which goes on in the same rhythm
     const Zen2dMatrix zoomed(1.5f, 2);
     for (const Zen2dMatrix* transformer : {static_cast<const Zen2dMatrix*>(nullptr), &zoomed}) {
         stage->toStage(transformer);

@@ -103,6 +103,10 @@ struct ZenDirectorState {
 
     ZenBitmap* screenBuffer = nullptr;
     bool drawingBuffered = false;
+    struct {
+        const ZenCanvas* canvas = nullptr;
+        Zen2dPoint origin;
+    } drawnPart; // of a window, in a bitmap: patterns continue from outside it
 
     // Balloons.
     ZenMakeUp* balloonMakeUp = nullptr;

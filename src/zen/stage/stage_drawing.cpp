@@ -1,5 +1,6 @@
 // Damage, and how a stage is drawn again.
 
+#include "display/state.h"
 #include "display/whole.h"
 #include "stage/quiet.h"
 
@@ -55,6 +56,22 @@ void fill(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dRegion& region)
     for (unsigned short i = 0; i < region.count; ++i)
         canvas->rectangle(makeUp, region.rectangle(i), 1, nullptr);
 }
+
+// Meanwhile the bitmap is this part of a window, also for stipples and tiles. It must have a clip: with that, contexts
+// learn where they begin.
+class PartScope {
+public:
+    PartScope(const ZenBitmap* bitmap, const Zen2dPoint& origin) : m_state(bitmap->director()->state())
+    {
+        m_state.drawnPart = {bitmap, origin};
+    }
+    ~PartScope() { m_state.drawnPart = {}; }
+    PartScope(const PartScope&) = delete;
+    PartScope& operator=(const PartScope&) = delete;
+
+private:
+    ZenDirectorState& m_state;
+};
 
 // Maps this part of a window to the origin.
 Zen2dMatrix shifted(const Zen2dMatrix* transformer, const Zen2dPoint& origin)
@@ -360,7 +377,10 @@ void ZenStage::bufferedDraw(const Zen2dRect& rect)
     beforeDraw(buffer, &matrix, &localRegion);
     if (!exists)
         return;
-    drawInto(buffer, matrix, localRegion);
+    {
+        const PartScope drawn(buffer, part);
+        drawInto(buffer, matrix, localRegion);
+    }
     afterDraw(buffer, &matrix, &localRegion);
     if (!exists)
         return;
@@ -405,6 +425,7 @@ void ZenStage::bufferedDraw(ZenBitmap* bitmap, const Zen2dPoint& origin)
         bitmap->bitblit(backgroundMakeUp(), back, part, {0, 0}, 0, nullptr);
         bitmap->end();
     } else {
+        const PartScope drawn(bitmap, part);
         drawInto(bitmap, shifted(transformer(), part), Zen2dRegion(Zen2dRect(0, 0, part.w, part.h)));
     }
 }

@@ -122,6 +122,11 @@ std::vector<Zen2dPoint> arcPoints(const Zen2dRect& ellipse, int start, int exten
 void ZenPutClip(const ZenCanvas& canvas, GC context)
 {
     Display* display = canvas.director()->display();
+    const auto& part = canvas.director()->state().drawnPart;
+    if (part.canvas == &canvas)
+        XSetTSOrigin(display, context, -part.origin.x, -part.origin.y);
+    else
+        XSetTSOrigin(display, context, 0, 0);
     const Zen2dRegion* clip = canvas.getClip();
     if (!clip) {
         XSetClipMask(display, context, None);
