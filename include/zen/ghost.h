@@ -1,10 +1,14 @@
 #pragma once
 
+#include <zen/counted.h>
+#include <zen/geometry2d.h>
 #include <zen/watch.h>
 
 #include <functional>
 
 class ZenActor;
+class ZenBitmap;
+class ZenCanvas;
 class ZenCast;
 class ZenScene;
 class ZenStage;
@@ -23,7 +27,7 @@ public:
     enum class Over { Window, Screen }; // on the director's root canvas, where redraws of any window meet it
 
     ZenGhost();
-    ~ZenGhost() { hide(); }
+    ~ZenGhost();
     ZenGhost(const ZenGhost&) = delete;
     ZenGhost& operator=(const ZenGhost&) = delete;
 
@@ -32,6 +36,9 @@ public:
     void show(ZenStage* stage, ZenActor* actor, std::function<void()> draw, Over over = Over::Window);
     void show(ZenScene* scene, ZenActor* actor, std::function<void()> draw, Over over = Over::Window);
     void hide();
+
+    // For the function: the actor itself, mapped by the matrix. Until hide() it looks as it did the first time.
+    void drawActor(ZenCanvas* canvas, ZenActor* actor, const Zen2dMatrix& matrix);
 
 private:
     friend class ZenActor;
@@ -54,4 +61,6 @@ private:
     std::function<void()> m_draw;
     Over m_over = Over::Window;
     bool m_painted = false;
+    ZenUse<ZenBitmap> m_picture; // of the actor, with its place
+    Zen2dPoint m_place;
 };

@@ -232,11 +232,17 @@ TEST_F(RoleTest, OutlinesStayWholeWhateverChangesBelowThem)
     const auto move = std::make_unique<ZenMoveRole>();
     move->direct = 0;
     TestActor *box, *clock;
+    const auto paintQuietly = [&](const char* colour) {
+        ZenForgetUpdateDrawing(1);
+        box->setForeground(director->color(colour, 0));
+        ZenForgetUpdateDrawing(0);
+    };
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"a redraw", [&] { clock->invert(); }},
         {"a redraw that erases nothing", [&] { stage->draw(clock, 0); }},
         {"a batch that stays open", [&] { stage->beginDrawing(), clock->invert(); }},
         {"the actor itself", [&] { box->setForeground(director->color("blue", 0)); }},
+        {"the actor itself for a moment", [&] { paintQuietly("blue"), clock->invert(), paintQuietly("red"); }},
         {"another view", [&] { stage->zoom({}, 0.5f, 0.5f); }},
         {"the actor is deleted", [&] { delete box; }},
         {"the actor leaves", [&] { stage->remove(box, 0), stage->append(box, 0); }},
@@ -262,6 +268,35 @@ TEST_F(RoleTest, OutlinesStayWholeWhateverChangesBelowThem)
             stage->toStage(nullptr);
         }
     }
+}
+
+TEST_F(RoleTest, AHookMayEndADragWithItsActorOrItsWindow)
+{
+    struct Hook : ZenStageHook {
+        explicit Hook(std::function<void()> action) : action(std::move(action)) {}
+        void afterDraw(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override
+        {
+            if (const auto now = std::exchange(action, nullptr))
+                now();
+        }
+        std::function<void()> action;
+    };
+    const auto outline = std::make_unique<ZenMoveRole>();
+    outline->direct = 0;
+    ZenStage* const first = stage;
+    for (ZenRole* role : {ZenGetRole("Move"), static_cast<ZenRole*>(outline.get()), ZenGetRole("Reshape")})
+        for (const bool closes : {false, true}) {
+            SCOPED_TRACE(testing::Message() << role->className() << closes);
+            stage = openStage({500, 100, 300, 200});
+            TestActor* const box = addBox({10, 10, 50, 50});
+            box->setRole(role);
+            press(20, 20, role->buttons);
+            stage->install(new Hook([&] { closes ? delete std::exchange(stage, nullptr) : delete box; }));
+            drag(90, 80);
+            release(role->buttons);
+            EXPECT_EQ(TestActor::alive, 0);
+            delete std::exchange(stage, first);
+        }
 }
 
 TEST_F(RoleTest, ReshapesActorsAroundTheirCentres)

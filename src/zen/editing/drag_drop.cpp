@@ -109,7 +109,7 @@ void Zen2dDragDropRole::showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dP
     ZenStage* const stage = m_source;
     putOutHighlight(stage->director());
     ghost.show(
-        stage, actor, [=, this] { drawGhost(stage, actor, position); }, ZenGhost::Over::Screen);
+        stage, actor, [=, this, &ghost] { drawGhost(ghost, stage, actor, position); }, ZenGhost::Over::Screen);
 }
 
 void Zen2dDragDropRole::drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer)
@@ -133,24 +133,22 @@ unsigned long Zen2dDragDropRole::inTarget(const Zen2dPoint& point) const
 void Zen2dDragDropRole::ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint& position)
 {
     putOutHighlight(stage->director());
-    drawGhost(stage, actor, position);
+    ZenGhost once;
+    drawGhost(once, stage, actor, position);
 }
 
-void Zen2dDragDropRole::drawGhost(const ZenStage* stage, ZenActor* actor, const Zen2dPoint& position) const
+void Zen2dDragDropRole::drawGhost(ZenGhost& ghost, const ZenStage* stage, ZenActor* actor,
+                                  const Zen2dPoint& position) const
 {
     ZenCanvas* const screen = stage->director()->rootCanvas();
     const Zen2dRect box = actor->bbox2d(stage->transformer());
     Zen2dMatrix there = stage->transformer() ? *stage->transformer() : Zen2dMatrix();
     there.shift({position.x - box.x, position.y - box.y});
 
-    const ZenDrawingScope drawing(screen);
     if (ghostMode == 0) {
-        actor->setMode(ZenDrawXor);
-        actor->setOverwrite(1);
-        actor->draw2d(screen, &there);
-        actor->setMode(ZenDrawCopy);
-        actor->setOverwrite(0);
+        ghost.drawActor(screen, actor, there);
     } else if (ghostMode == 1) {
+        const ZenDrawingScope drawing(screen);
         ZenMakeUp* const outline = stage->director()->defaultMakeUp();
         outline->setMode(ZenDrawXor);
         outline->setOverwrite(1);

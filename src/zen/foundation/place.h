@@ -8,6 +8,11 @@ inline Zen2dPoint ZenPlace(long x, long y)
     return {static_cast<int>(x), static_cast<int>(y)};
 }
 
+inline Zen2dPoint ZenBetween(const Zen2dPoint& from, const Zen2dPoint& to)
+{
+    return ZenPlace(long(to.x) - from.x, long(to.y) - from.y);
+}
+
 // Between the coordinates of actors and those of the window. The matrix leads to the window; null is the identity.
 
 template<class Shape> // a point or a rectangle

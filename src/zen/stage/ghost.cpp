@@ -1,10 +1,14 @@
 #include "stage/quiet.h"
 
 #include <zen/actor.h>
+#include <zen/canvas.h>
+#include <zen/director.h>
 #include <zen/ghost.h>
+#include <zen/makeup.h>
 #include <zen/stage.h>
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -19,6 +23,11 @@ std::vector<ZenGhost*>& shownGhosts()
 } // namespace
 
 ZenGhost::ZenGhost() = default;
+
+ZenGhost::~ZenGhost()
+{
+    hide();
+}
 
 void ZenGhost::show(ZenStage* stage, ZenActor* actor, std::function<void()> draw, Over over)
 {
@@ -42,16 +51,24 @@ void ZenGhost::hide()
 {
     if (!std::erase(shownGhosts(), this))
         return;
-    if (m_cast && !m_cast->isDying())
+    const bool exists = m_cast && !m_cast->isDying();
+    if (exists && m_actor)
         paint(false);
-    m_painted = false;
+    const bool isLeft = std::exchange(m_painted, false);
     m_draw = nullptr;
+    m_picture = nullptr;
+    if (!exists || !isLeft)
+        return;
+    ZenCast* const cast = m_cast.get(); // nobody can draw it again: the hooks of a redraw may even delete this ghost
+    cast->beginDrawing();
+    cast->invalidateAll();
+    cast->flushDrawing(1);
 }
 
 void ZenGhost::follow()
 {
     std::vector<ZenGhost*>& ghosts = shownGhosts();
-    for (std::size_t i = ghosts.size(); i-- > 0;) // one that goes leaves the list
+    for (std::size_t i = ghosts.size(); i-- > 0; i = std::min(i, ghosts.size())) // those that go leave the list
         ghosts[i]->update();
 }
 
@@ -59,7 +76,7 @@ template<class Concerns>
 void ZenGhost::hideThose(Concerns concerns)
 {
     std::vector<ZenGhost*>& ghosts = shownGhosts();
-    for (std::size_t i = ghosts.size(); i-- > 0;)
+    for (std::size_t i = ghosts.size(); i-- > 0; i = std::min(i, ghosts.size()))
         if (concerns(*ghosts[i]))
             ghosts[i]->hide();
 }
@@ -95,12 +112,46 @@ void ZenGhost::paint(bool on)
     if (on == m_painted)
         return;
     m_painted = on;
-    if (m_actor) {
-        const ZenUndamaged undamaged;
-        m_draw();
-    } else { // and nobody can draw it again
-        m_cast->beginDrawing();
-        m_cast->invalidateAll();
-        m_cast->flushDrawing(1);
+    const ZenUndamaged undamaged;
+    m_draw();
+}
+
+// The picture holds what exclusive or changes, so that the actor may look different when that is taken back.
+void ZenGhost::drawActor(ZenCanvas* canvas, ZenActor* actor, const Zen2dMatrix& matrix)
+{
+    const auto copy = [](ZenCanvas* to, const ZenBitmap* picture, const Zen2dPoint& place) {
+        ZenDirector* const director = to->director();
+        ZenMakeUp* const look = director->defaultMakeUp();
+        look->setMode(ZenDrawXor);
+        look->setOverwrite(to == director->rootCanvas());
+        const ZenDrawingScope drawing(to);
+        to->bitblit(look, picture,
+                    {0, 0, static_cast<unsigned int>(picture->width()), static_cast<unsigned int>(picture->height())},
+                    place, 0, nullptr);
+        look->setMode(ZenDrawCopy);
+        look->setOverwrite(0);
+    };
+    if (m_picture)
+        return copy(canvas, m_picture, m_place);
+
+    Zen2dRect area = actor->paintedBox(&matrix).grown(1); // lines cover the far edges of their boxes
+    area.intersection({0, 0, static_cast<unsigned int>(canvas->width()), static_cast<unsigned int>(canvas->height())});
+    if (!area.w || !area.h)
+        return;
+    const ZenUse<ZenBitmap> picture(new ZenBitmap(canvas, area.w, area.h, canvas->depth()));
+    copy(picture, picture, {0, 0}); // with itself that leaves nothing
+    Zen2dMatrix there = matrix;
+    there.shift({-area.x, -area.y});
+    const ZenDrawMode mode = actor->makeUp()->mode();
+    actor->setMode(ZenDrawXor);
+    {
+        const ZenDrawingScope drawing(picture);
+        actor->draw2d(picture, &there);
+    }
+    actor->setMode(mode);
+    copy(canvas, picture, area);
+    if (m_draw) { // else nobody will hide it
+        m_picture = picture;
+        m_place = area;
     }
 }

@@ -1,19 +1,11 @@
 #include "foundation/place.h"
+#include "stage/dragging.h"
 
 #include <zen/makeup.h>
 #include <zen/role.h>
 #include <zen/stage.h>
 
 static zeninitZenMoveRole registration;
-
-namespace {
-
-Zen2dPoint between(const Zen2dPoint& from, const Zen2dPoint& to)
-{
-    return ZenPlace(long(to.x) - from.x, long(to.y) - from.y);
-}
-
-} // namespace
 
 ZenMoveRole::ZenMoveRole(unsigned short buttons) : ZenRole(buttons) {}
 
@@ -31,7 +23,7 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
     if (event.type == ZenButtonUp) {
         stop();
         if (!direct && m_current != m_start)
-            validate2d(actor, stage, between(m_start, m_current));
+            validate2d(actor, stage, ZenBetween(m_start, m_current));
         return 1;
     }
 
@@ -40,7 +32,7 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
         m_moving = actor;
         m_start = m_current = point;
     } else if (direct) {
-        const Zen2dPoint delta = between(m_start, point);
+        const Zen2dPoint delta = ZenBetween(m_start, point);
         m_start = m_current = point;
         validate2d(actor, stage, delta);
     } else {
@@ -71,8 +63,7 @@ const char* ZenMoveRole::className() const
 
 void ZenMoveRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dPoint& delta)
 {
-    actor->apply2d(Zen2dMatrix(delta));
-    stage->contentsChanged();
+    ZenChangeContents(stage, [&] { actor->apply2d(Zen2dMatrix(delta)); });
 }
 
 // Drawn in the window by exclusive or: a second time erases it.
@@ -85,10 +76,6 @@ void ZenMoveRole::ghost2d(ZenStage* stage, ZenActor* actor)
     if (start == current)
         return;
     Zen2dMatrix matrix = transformer ? *transformer : Zen2dMatrix();
-    matrix.compose(Zen2dMatrix(between(start, current)));
-    const ZenDrawMode mode = actor->makeUp()->mode();
-    const ZenDrawingScope drawing(stage);
-    actor->setMode(ZenDrawXor);
-    actor->draw2d(stage, &matrix);
-    actor->setMode(mode);
+    matrix.compose(Zen2dMatrix(ZenBetween(start, current)));
+    m_ghost.drawActor(stage, actor, matrix);
 }

@@ -1,4 +1,5 @@
 #include "foundation/place.h"
+#include "stage/dragging.h"
 
 #include <zen/outline.h>
 #include <zen/role.h>
@@ -66,8 +67,7 @@ void ZenReshapeRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRec
 {
     if (!rect.w || !rect.h) // a click on the centre would make it vanish for good
         return;
-    actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
-    stage->contentsChanged();
+    ZenChangeContents(stage, [&] { actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect)); });
 }
 
 void ZenReshapeRole::ghost2d(const Zen2dRect& rect, ZenStage* stage)
