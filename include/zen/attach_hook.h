@@ -19,6 +19,7 @@ public:
 
     void afterDraw(const ZenCanvas* canvas, const Zen2dMatrix* transformer, const Zen2dRegion* region) override;
     void afterCopy(const ZenCanvas* buffer, const Zen2dMatrix* transformer, const Zen2dRegion* region) override;
+    void invalidateActorCall(const ZenActor* actor) override;
 
     void init(); // makes its makeups, once it has a stage
 

@@ -93,6 +93,25 @@ TEST_F(AttachHookTest, NothingOfItStaysWhereItWas)
             }
 }
 
+TEST_F(AttachHookTest, ActorsOutsideTheViewShowTheirMarksAndHiddenOnesDoNot)
+{
+    stage->setProducer(new ZenSelectProducer(stage));
+    const auto bare = picture();
+    box->apply2d(Zen2dMatrix(Zen2dPoint(300, 0)));
+    attach(ZenFixed, ZenNotAttached, ZenNotAttached, ZenNotAttached);
+    const auto empty = picture();
+    EXPECT_NE(empty, bare);
+    box->setSelected(1);
+    EXPECT_EQ(marksIn(20, 98, 90, 5), 90);
+    press(20, 20), release();
+    EXPECT_EQ(picture(), empty);
+
+    box->apply2d(Zen2dMatrix(Zen2dPoint(-300, 0)));
+    box->setSelected(1);
+    box->setVisible(0);
+    EXPECT_EQ(picture(), empty);
+}
+
 TEST_F(AttachHookTest, StaysOutOfWhatIsNotDrawnAnew)
 {
     stage->setProducer(new LineProducer(stage)); // over the spring across the actor

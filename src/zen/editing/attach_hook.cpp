@@ -30,7 +30,7 @@ std::vector<const ZenActor*> selectedOn(ZenStage* stage)
     std::vector<const ZenActor*> selected;
     stage->apply(
         [](ZenActor* actor, void* found) {
-            if (actor->isSelected())
+            if (actor->isSelected() && actor->getStage()->isVisible(actor))
                 static_cast<std::vector<const ZenActor*>*>(found)->push_back(actor);
         },
         &selected);
@@ -106,6 +106,18 @@ void ZenAttachHook::afterCopy(const ZenCanvas* buffer, const Zen2dMatrix* transf
     show(part);
 }
 
+// An actor outside of what can be seen is not drawn, but its marks may be.
+void ZenAttachHook::invalidateActorCall(const ZenActor* actor)
+{
+    if (!actor->isSelected())
+        return;
+    init();
+    ZenMarks marks;
+    ZenAddAttachmentMarks(marks, stage(), actor, {m_markerMakeUp, m_springMakeUp, m_lineMakeUp});
+    for (const ZenMark& mark : marks)
+        stage()->invalidate(mark.box());
+}
+
 ZenMarks ZenAttachHook::marks() const
 {
     ZenMarks marks;
@@ -144,6 +156,8 @@ ZenActor* ZenAttachHook::onFixedElasticPoint(ZenPosition& side, const Zen2dPoint
     if (!stage())
         return nullptr;
     for (ZenActor* actor : stage()->selectionList()) {
+        if (!stage()->isVisible(actor))
+            continue;
         side = ZenArrowHeadUnder(point, stage(), actor);
         if (!side)
             continue;
