@@ -40,6 +40,7 @@ private:
     Zen3dMatrix m_view;  // at the press
     Zen3dPoint m_centre; // the world's, before that eye
     bool m_drags = false;
+    unsigned short m_pressed = 0; // the button of that drag
     ZenUse<ZenSpinProcedure> m_spin;
     ZenWatch<ZenDirector> m_spinDirector;
 };

@@ -66,7 +66,11 @@ unsigned long ZenTrackBallProducer::input3d(const ZenEvent& event)
     if (!(event.code & buttonMask) || !scene())
         return 0;
     if (event.type == ZenButtonDown) {
+        if (m_drags && event.modifiers & m_pressed) // a drag goes on whatever else is pressed
+            return 0;
+        expose3d(nullptr); // erases the ball if the last release was lost
         m_drags = true;
+        m_pressed = event.code;
         const Zen2dRect view = scene()->bboxVisible();
         m_ball.ballCentre = {view.x + static_cast<int>(view.w / 2), view.y + static_cast<int>(view.h / 2)};
         m_ball.radius = 0.75f;
@@ -82,7 +86,7 @@ unsigned long ZenTrackBallProducer::input3d(const ZenEvent& event)
         turn();
         return 1;
     }
-    if (!m_drags || (event.type != ZenButtonDragged && event.type != ZenButtonUp))
+    if (!m_drags || (event.type != ZenButtonDragged && (event.type != ZenButtonUp || event.code != m_pressed)))
         return 0;
     if (!liveUpdate)
         expose3d(nullptr);
