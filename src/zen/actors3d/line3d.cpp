@@ -81,7 +81,7 @@ Zen3dDragger* Zen3dLine::dragger3d(const Zen2dPoint& point, const Zen3dMatrix* t
     const Zen3dPoint* const ends = isSelected() ? draggerVertex3d(count, 1) : nullptr;
     if (count != 2)
         return nullptr;
-    const ZenHandleSearch search(makeUp(), point, toScreen, fromScreen);
+    const ZenHandleSearch search(ZenHandleMakeUp(this), point, toScreen, fromScreen);
     const int hit = search.hits(ends[1]) ? 1 : search.hits(ends[0]) ? 0 : -1; // of two in one place, the second
     if (hit < 0)
         return nullptr;

@@ -138,7 +138,7 @@ Zen3dDragger* Zen3dPolyline::dragger3d(const Zen2dPoint& point, const Zen3dMatri
         return nullptr;
     unsigned int count = 0;
     const Zen3dPoint* const handles = draggerVertex3d(count, 1);
-    const ZenHandleSearch search(makeUp(), point, toScreen, fromScreen);
+    const ZenHandleSearch search(ZenHandleMakeUp(this), point, toScreen, fromScreen);
     for (unsigned int i = 0; i < count; ++i)
         if (search.hits(handles[i]))
             return search.grab(getDefault3dDragger(), ZenCross, i, handles[i]);

@@ -5,9 +5,23 @@
 #include <zen/dragger.h>
 #include <zen/makeup.h>
 
+class ZenActor;
+
 // Those of the box around an actor: at its eight corners, and on its axes.
 constexpr unsigned int kBoxHandles = 14;
 void ZenPlaceBoxHandles(const Zen3dVolume& box, Zen3dPoint* handles);
+
+// All handles have the look of the scene. Where several show the actor, the largest count.
+const ZenMakeUp* ZenHandleMakeUp(const ZenActor* actor);
+
+// Behind the viewer there are none, though a matrix mirrors such places into the window.
+inline bool ZenIsBeforeViewer(const Zen3dPoint& place, const Zen3dMatrix* toScreen)
+{
+    Zen4dPoint seen = place.to4dPoint();
+    if (toScreen)
+        toScreen->apply(seen);
+    return seen.w > 0;
+}
 
 // The search of the handle under the pointer, and the dragger for the one that was found.
 class ZenHandleSearch {
@@ -28,6 +42,8 @@ public:
 
     bool hits(const Zen3dPoint& handle) const
     {
+        if (!ZenIsBeforeViewer(handle, m_toScreen))
+            return false;
         const Zen2dPoint place = ZenPixelOf(seen(handle));
         return Zen2dRect(place.x - static_cast<int>(m_size.w / 2), place.y - static_cast<int>(m_size.h / 2),
                          m_size.w - 1, m_size.h - 1)

@@ -4,6 +4,7 @@
 #include "scene3d/handle.h"
 
 #include <zen/scene.h>
+#include <zen/theater.h>
 
 #include <algorithm>
 
@@ -75,12 +76,14 @@ ZenPosition axisOf(unsigned int handle)
 }
 
 void addHandles(Zen2dRegion& region, const Zen3dPoint* handles, unsigned int count, const Zen3dMatrix* matrix,
-                const ZenMakeUp& makeUp)
+                const ZenMakeUp* makeUp)
 {
-    const int size = makeUp.markerScale() + 1;
+    const int size = makeUp->markerScale() + 1;
     region.count = 0;
     for (unsigned int i = 0; i < count; ++i) {
         Zen3dPoint place = handles[i];
+        if (!ZenIsBeforeViewer(place, matrix))
+            continue;
         if (matrix)
             matrix->apply(place);
         const Zen2dPoint seen = ZenPixelOf(place);
@@ -90,6 +93,16 @@ void addHandles(Zen2dRegion& region, const Zen3dPoint* handles, unsigned int cou
 }
 
 } // namespace
+
+const ZenMakeUp* ZenHandleMakeUp(const ZenActor* actor)
+{
+    const ZenTheater* const theater = actor->getTheater();
+    const ZenMakeUp* largest = nullptr;
+    for (const ZenScene* scene : theater ? theater->scenes() : std::vector<ZenScene*>())
+        if (!largest || scene->makeUp()->markerScale() > largest->markerScale())
+            largest = scene->makeUp();
+    return largest ? largest : actor->makeUp();
+}
 
 void ZenPlaceBoxHandles(const Zen3dVolume& box, Zen3dPoint* handles)
 {
@@ -120,14 +133,14 @@ void ZenActor::draggerRegions3d(Zen2dRegion& region, const Zen3dMatrix* matrix) 
 {
     unsigned int count = 0;
     const Zen3dPoint* const handles = draggerVertex3d(count, 1);
-    addHandles(region, handles, count, matrix, *makeUp());
+    addHandles(region, handles, count, matrix, ZenHandleMakeUp(this));
 }
 
 void ZenActor::userDraggerRegions3d(Zen2dRegion& region, const Zen3dMatrix* matrix) const
 {
     unsigned int count = 0;
     const Zen3dPoint* const handles = userDraggerVertex3d(count, 1);
-    addHandles(region, handles, count, matrix, *makeUp());
+    addHandles(region, handles, count, matrix, makeUp());
 }
 
 void ZenActor::draggerDraw3d(const ZenScene* scene) const
@@ -158,7 +171,7 @@ Zen3dDragger* ZenActor::dragger3d(const Zen2dPoint& point, const Zen3dMatrix* to
     const Zen3dPoint* const handles = isSelected() ? draggerVertex3d(count, 1) : nullptr;
     if (!handles || count != (trackBallSelection() ? kBallHandles : kBoxHandles))
         return nullptr;
-    const ZenHandleSearch search(makeUp(), point, toScreen, fromScreen);
+    const ZenHandleSearch search(ZenHandleMakeUp(this), point, toScreen, fromScreen);
     const auto isHit = [&](const Zen3dPoint& handle) {
         const bool isFlat = !trackBallSelection() && handle == handles[kBoxDrags[&handle - handles].partner];
         return !isFlat && search.hits(handle); // where a flat actor has no extent, there is nothing to drag
