@@ -50,9 +50,9 @@ private:
     void relabel(ZenDecor* decor, const char* title);
 
     ZenWatch<ZenActor> m_reshaping;
-    std::optional<ZenText> m_title; // while the sizes stand there
-    Zen2dPoint m_current;           // in the stage's coordinates
-    ZenPosition m_position = ZenNowhere;
+    std::optional<ZenText> m_title;      // while the sizes stand there
+    Zen2dPoint m_current;                // in the stage's coordinates
+    ZenPosition m_position = ZenNowhere; // the sides of the decoration that it drags
     ZenGhost m_ghost;
 };
 

@@ -6,7 +6,6 @@
 #include <zen/watch.h>
 
 class ZenActor;
-class ZenCast;
 class ZenMakeUp;
 
 // Modes in which the user links two actors: press on one, release on the other. After that the previous mode goes on.
@@ -17,8 +16,6 @@ public:
     explicit ZenMakeLinkProducer(ZenStage* stage, ZenProducer* previous = nullptr);
     explicit ZenMakeLinkProducer(ZenScene* scene, ZenProducer* previous = nullptr);
 
-    unsigned long input2d(const ZenEvent& event) override;
-    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
     void expose3d(const Zen2dRegion* region) override;
     void abort() override;
@@ -40,10 +37,7 @@ public:
     unsigned short button = ZenButton1;
 
 private:
-    ZenCast* cast() const; // whose actors are linked
-    bool hasStart() const; // which may have gone
-    unsigned long input(const ZenEvent& event);
-    void expose();
+    unsigned long input(const ZenEvent& event) override;
     ZenActor* linkableUnder(const ZenEvent& event) const;
     void drag(const ZenEvent& event);
     void release();

@@ -19,8 +19,6 @@ public:
                                      unsigned int layer = 0);
     ~ZenMakePolylineProducer() override;
 
-    unsigned long input2d(const ZenEvent& event) override;
-    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
     void expose3d(const Zen2dRegion* region) override;
     void abort() override; // the line keeps the points that it has
@@ -31,8 +29,8 @@ public:
 
     virtual void addPoint(const Zen3dPoint& point, int position); // the same in the theater
 
-    Zen2dPolyline* line() const { return m_line.get(); } // that is being drawn; null until then
-    Zen3dPolyline* line3d() const { return m_line3d.get(); }
+    Zen2dPolyline* line() const; // that is being drawn; null until then
+    Zen3dPolyline* line3d() const;
 
     unsigned long filled; // on a stage; in a scene a line stays one
     unsigned int layer;
@@ -41,18 +39,18 @@ protected:
     virtual Zen3dPolyline* makeLine3d(unsigned int count, Zen3dPoint* points) const; // with a copy of them
 
 private:
-    void place(const Zen2dPoint& point);
+    unsigned long input(const ZenEvent& event) override;
+    ZenPointedPlace placeUnder(const ZenEvent& event) const;
+    Zen3dPoint placeInWorld(const ZenEvent& event) const;
+    void place(const ZenPointedPlace& point);
+    void add(const ZenPointedPlace& point);
+    void show(ZenActor* line);
     void finish(const ZenEvent& event);
     void letGo();
 
     bool m_inProgress = false, m_hasLine = false;
-    ZenWatch<Zen2dPolyline> m_line;
-    Zen2dPoint m_first, m_last, m_current; // in the actors' coordinates
-
-    Zen3dPoint placeUnder(const ZenEvent& event) const;
-
-    ZenWatch<Zen3dPolyline> m_line3d;
-    Zen3dPoint m_first3d, m_last3d, m_current3d; // in the world
+    ZenWatch<ZenActor> m_line;
+    ZenPointedPlace m_first, m_last, m_current;
 };
 
 // The same, but in a scene the line is a smooth curve through the points.
@@ -90,8 +88,6 @@ public:
     explicit ZenEditPolylineProducer(ZenStage* stage, ZenProducer* previous = nullptr);
     explicit ZenEditPolylineProducer(ZenScene* scene, ZenProducer* previous = nullptr);
 
-    unsigned long input2d(const ZenEvent& event) override;
-    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
     void expose3d(const Zen2dRegion* region) override;
     void abort() override;
@@ -109,8 +105,8 @@ public:
     long getCutIndex(Zen2dPolyline* polyline, const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
     long getCutIndex(Zen3dPolyline* polyline, const Zen2dPoint& point) const;
 
-    Zen2dPolyline* current() const { return m_current.get(); } // whose point is dragged; null between gestures
-    bool isEditing() const { return m_index != -1; }           // also until it notices that the polyline is gone
+    ZenActor* current() const { return m_current.get(); } // whose point is dragged; null between gestures
+    bool isEditing() const { return m_index != -1; }      // also until it notices that the polyline is gone
 
     unsigned long live = 0; // 1: the polyline changes during the drag; 0: its outline does
     unsigned short moveButtons = ZenButton1;
@@ -118,31 +114,26 @@ public:
     short removeKey = 127; // Delete
 
 private:
+    unsigned long input(const ZenEvent& event) override;
     unsigned long press(const ZenEvent& event);
     unsigned long showPlace(const ZenEvent& event);
     unsigned long removeUnder(const ZenEvent& event);
-    Zen2dPolyline* polylineUnder(const ZenEvent& event) const; // the one on top, or null
-    Zen2dPolyline* handleUnder(const ZenEvent& event, long& index) const;
-    void follow(const Zen2dPoint& point);
+    const char* polylineClass() const; // of those that it works on
+    long partUnder(const ZenEvent& event, ZenActor* polyline) const;
+    ZenPointedPlace placeUnder(const ZenEvent& event) const;
+    long count() const; // of the points of the one that is edited
+    ZenPointedPlace placeOf(long index) const;
+    Zen3dPoint placeInSpace(const ZenEvent& event, const ZenActor* polyline, float depth) const;
+    Zen3dPoint placeOnLine(const ZenEvent& event, const ZenActor* polyline) const;
+    Zen2dPoint seen(const ZenPointedPlace& place) const;
+    Zen2dPoint seenInSpace(Zen3dPoint place) const;
+    void follow(const ZenPointedPlace& place);
+    void moveTo(ZenActor* polyline, long index, const ZenPointedPlace& place);
     void stop();
-    void resetCursor();
-    template<class Change>
-    void change(Change change);
 
-    ZenWatch<Zen2dPolyline> m_current;
+    ZenWatch<ZenActor> m_current;
     long m_index = -1;                 // of the point that is dragged
-    std::vector<Zen2dPoint> m_outline; // that point between its neighbours, in the polyline's coordinates
-
-    unsigned long press3d(const ZenEvent& event);
-    unsigned long showPlace3d(const ZenEvent& event);
-    unsigned long removeUnder3d(const ZenEvent& event);
-    Zen3dPolyline* polyline3dUnder(const ZenEvent& event) const;
-    Zen3dPoint placeUnder(const ZenEvent& event, const Zen3dPolyline* polyline, float depth) const;
-    void follow3d(const Zen3dPoint& point);
-    template<class Change>
-    void change3d(Change change);
-
-    ZenWatch<Zen3dPolyline> m_current3d;
-    float m_depth = 0;    // of the point on the screen
-    Zen3dPoint m_point3d; // in the polyline's coordinates; the outline is in those of the window
+    ZenPointedPlace m_place;           // where it is, in the polyline's coordinates
+    float m_depth = 0;                 // and on the screen
+    std::vector<Zen2dPoint> m_outline; // that point between its neighbours, in the window
 };

@@ -4,6 +4,9 @@
 #include <zen/geometry2d.h>
 
 class Zen3dMatrix;
+class ZenActor;
+class ZenCast;
+class ZenCursor;
 class ZenDirector;
 class ZenScene;
 class ZenStage;
@@ -55,6 +58,15 @@ public:
     const Zen3dMatrix* toWorld(unsigned long invariant) const;
 
     void markWatched() {} // there are few: each says that it dies
+
+protected:
+    // For modes that do the same in stages and in scenes. input2d() and input3d() come to input() unless overridden.
+    virtual unsigned long input(const ZenEvent& event);
+    void expose(); // its ghost, without a clip
+    ZenCast* cast() const;
+    ZenActor* actorUnder(const ZenEvent& event, const char* className = nullptr) const;
+    bool isHere(const ZenActor* actor) const; // it may be deleted or taken away in the middle of a gesture
+    void setCursor(ZenCursor* cursor);        // null: the usual one
 
 private:
     friend class ZenScene;

@@ -28,14 +28,20 @@ class Zen3dDragger;
 // Gestures begin with the buttons given, bits of ZenModifier. With `direct` the actors change while the pointer moves,
 // without it an outline does, and the actors follow at the release.
 
+// A place that the pointer has been at: among the actors of a stage, or in the world of a scene.
+struct ZenPointedPlace {
+    Zen2dPoint onStage;
+    Zen3dPoint inWorld;
+
+    friend bool operator==(const ZenPointedPlace&, const ZenPointedPlace&) = default;
+};
+
 // Drags out a rectangle, with Shift a square. What comes of it is up to activate2d().
 class ZenRectangleProducer : public ZenProducer {
 public:
     explicit ZenRectangleProducer(ZenStage* stage, ZenProducer* previous = nullptr);
     explicit ZenRectangleProducer(ZenScene* scene, ZenProducer* previous = nullptr);
 
-    unsigned long input2d(const ZenEvent& event) override;
-    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
     void expose3d(const Zen2dRegion* region) override;
     void abort() override;
@@ -49,8 +55,7 @@ public:
     unsigned short buttons = ZenButton1;
 
 private:
-    unsigned long follow(const ZenEvent& event, const Zen2dPoint& pointer);
-    void expose();
+    unsigned long input(const ZenEvent& event) override;
 
     bool m_dragging = false;
     Zen2dPoint m_start, m_current; // in the actors' coordinates, and in a scene in the window's
@@ -73,8 +78,6 @@ public:
     explicit ZenMoveProducer(ZenStage* stage, ZenProducer* previous = nullptr);
     explicit ZenMoveProducer(ZenScene* scene, ZenProducer* previous = nullptr);
 
-    unsigned long input2d(const ZenEvent& event) override;
-    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
     void expose3d(const Zen2dRegion* region) override;
     void abort() override;
@@ -87,23 +90,21 @@ public:
     unsigned short buttons = ZenButton1;
 
 private:
+    unsigned long input(const ZenEvent& event) override;
     unsigned long press(const ZenEvent& event);
     void drag(const ZenEvent& event);
     void release();
+    void move(const ZenPointedPlace& from, const ZenPointedPlace& to);
+    ZenPointedPlace placeUnder(const ZenEvent& event);
+    Zen3dPoint placeInWorld(const ZenEvent& event);
+    void placeBoxes();
 
     bool m_dragging = false, m_wasSelected = false;
-    ZenWatch<ZenActor> m_actor;    // the pressed one
-    Zen2dPoint m_start, m_current; // in the actors' coordinates
-    Zen2dRect m_outline;           // around the selection, in the window
-
-    unsigned long press3d(const ZenEvent& event);
-    void drag3d(const ZenEvent& event);
-    void release3d();
-    Zen3dPoint placeUnder(const ZenEvent& event) const;
-
-    float m_depth = 0; // of the place that was pressed, on the screen
-    Zen3dPoint m_start3d, m_current3d;
-    std::vector<std::array<Zen3dPoint, 8>> m_boxes; // around the selected actors, in the window
+    ZenWatch<ZenActor> m_actor; // the pressed one
+    ZenPointedPlace m_start, m_current;
+    float m_depth = 0;                              // of the place that was pressed, on the screen
+    Zen2dRect m_outline;                            // around the selection, in the window
+    std::vector<std::array<Zen3dPoint, 8>> m_boxes; // around each of the selected actors in a scene, in its window
 };
 
 // Stretches a selected actor by its handles. Polylines have their own: see editPolyline().
@@ -113,8 +114,6 @@ public:
     explicit ZenReshapeProducer(ZenScene* scene, ZenProducer* previous = nullptr);
     ~ZenReshapeProducer() override;
 
-    unsigned long input2d(const ZenEvent& event) override;
-    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override; // a point of a polyline: all else is a ghost of the stage's
     void expose3d(const Zen2dRegion* region) override;
     void abort() override;
@@ -138,26 +137,26 @@ public:
     unsigned short buttons = ZenButton1;
 
 private:
-    bool isOnPolyline(const ZenEvent& event) const;
+    unsigned long input(const ZenEvent& event) override;
     unsigned long press(const ZenEvent& event);
     void follow(const ZenEvent& event);
-    unsigned long showHandle(const ZenEvent& event);
     void showGhost();
-    void drawGhost() const;
+    void drawGhost();
     void stop();
 
     std::unique_ptr<ZenEditPolylineProducer> m_editPolyline;
     ZenWatch<ZenActor> m_actor;
     ZenGhost m_ghost;
-    ZenPosition m_handle = ZenNowhere; // under the pointer since the press
+    bool m_dragging = false;
+    ZenPosition m_handle = ZenNowhere; // the sides of the actor that it drags
     Zen2dRect m_box;                   // of the actor at the press, in its own coordinates like the next one
     Zen2dPoint m_current;
 
     struct Grip; // the handle in 3D
-    unsigned long press3d(const ZenEvent& event);
-    void follow3d(const ZenEvent& event);
-    void reshape3d(ZenActor* actor, const Grip& grip);
-    void placeGhost3d();
+    void grasp(const ZenEvent& event, Zen3dDragger* dragger);
+    void followInSpace(const ZenEvent& event);
+    void reshapeInSpace(ZenActor* actor, const Grip& grip);
+    void placeGhost();
 
     std::unique_ptr<Grip> m_grip; // null between gestures
 };
@@ -168,7 +167,6 @@ public:
     explicit ZenRotateProducer(ZenScene* scene, ZenProducer* previous = nullptr);
     ~ZenRotateProducer() override;
 
-    unsigned long input3d(const ZenEvent& event) override;
     void expose3d(const Zen2dRegion* region) override;
     void abort() override;
     void init() override;
@@ -183,6 +181,7 @@ public:
     unsigned short buttons = ZenButton1;
 
 private:
+    unsigned long input(const ZenEvent& event) override;
     unsigned long press(const ZenEvent& event);
     void turn();
     void stop();
@@ -191,6 +190,8 @@ private:
     Zen3dDragger* m_dragger = nullptr; // null between gestures
     ZenPosition m_handle = ZenNowhere; // the axis
     Zen3dVector m_axis;                // as the camera sees it
+    Zen3dVector m_ballAxis;            // that of the trackball, which is held at its front
+    bool m_isBehind = false;           // the handle, seen from the middle of the actor
     Zen3dMatrix m_base;
     Zen3dPoint m_centre;
 };
@@ -209,8 +210,6 @@ public:
                                unsigned short otherButtons = ZenButton2 | ZenButton3);
     ~ZenSelectProducer() override;
 
-    unsigned long input2d(const ZenEvent& event) override;
-    unsigned long input3d(const ZenEvent& event) override;
     void expose2d(const Zen2dRegion* region) override;
     void expose3d(const Zen2dRegion* region) override;
     void abort() override;
@@ -229,8 +228,9 @@ public:
 
 private:
     void share(unsigned short buttons, unsigned short otherButtons);
+    unsigned long input(const ZenEvent& event) override;
     ZenProducer* producerFor(const ZenEvent& press) const;
-    ZenProducer* producerIn3dFor(const ZenEvent& press) const;
+    ZenProducer* producerInSpaceFor(const ZenEvent& press) const;
     std::vector<ZenProducer*> parts() const;
 
     std::unique_ptr<ZenMoveProducer> m_move;

@@ -138,3 +138,39 @@ TEST_F(AttachProducerTest, AnArrowHeadIsDraggedWithinItsGap)
     release(3);
     EXPECT_EQ(picture(), off);
 }
+
+TEST_F(AttachProducerTest, ARedrawMayEndTheModeItsActorOrTheWindow)
+{
+    ZenStage* const first = stage;
+    bool ends = false;
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"a choice", [&] { press(130, 90, 3), pointAt(attachment->menu(), 8), ends = true, release(3); }},
+        {"a drag", [&] { press(277, 60), ends = true, drag(262, 62), release(); }},
+        {"off", [&] { ends = true, attachment->on(0); }},
+    };
+    const std::pair<const char*, std::function<void()>> victims[] = {
+        {"the window", [&] { delete std::exchange(stage, nullptr); }},
+        {"the actor", [&] { delete box; }},
+        {"the mode", [&] { delete select; }},
+    };
+    for (const auto& [victim, end] : victims)
+        for (const auto& [what, act] : ways) {
+            SCOPED_TRACE(testing::Message() << what << " ends " << victim);
+            stage = openStage({100, 100, 300, 200});
+            box = addBox({120, 10, 140, 100});
+            box->setSelected(1);
+            stage->setProducer(select = new ZenSelectProducer(stage));
+            attachment = select->attachment();
+            attachment->on(1);
+            attachment->activate2d(box, ZenRight, ZenFixedAndElastic, 20);
+            DrawingHook hook;
+            hook.action = [&ends, &end = end] {
+                if (std::exchange(ends, false))
+                    end();
+            };
+            stage->install(&hook);
+            act();
+            EXPECT_FALSE(ends);
+            delete std::exchange(stage, first);
+        }
+}

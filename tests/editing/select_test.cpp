@@ -179,6 +179,34 @@ TEST_F(SelectTest, HandlesStretchAnActor)
         }
 }
 
+TEST_F(SelectTest, OneSideIsDraggedHoweverTheWindowShowsIt)
+{
+    const struct {
+        const char* what;
+        Zen2dMatrix view;
+        Zen2dRect rect;
+    } cases[] = {
+        {"from far away", {0.3f, 0, 0, 0.3f, 0, 0}, {101, 103, 189, 41}},
+        {"mirrored", {-1, 0, 0, 1, 260, -50}, {61, 103, 97, 41}},
+        {"turned", {0, -1, 1, 0, 260, -50}, {101, 63, 57, 81}},
+    };
+    for (const auto& c : cases)
+        for (const unsigned long direct : {0ul, 1ul}) {
+            SCOPED_TRACE(testing::Message() << c.what << direct);
+            select->reshape()->direct = direct;
+            stage->toStage(&c.view);
+            TestActor* const box = addBox({101, 103, 57, 41});
+            box->setSelected(1);
+            const Zen2dRect seen = box->bbox2d(&c.view);
+            press(seen.right(), seen.y + static_cast<int>(seen.h / 2));
+            drag(seen.right() + 20, seen.y + 5);
+            drag(seen.right() + 40, seen.y);
+            release();
+            EXPECT_EQ(box->rect, c.rect);
+            stage->remove(box, 1);
+        }
+}
+
 TEST_F(SelectTest, ALevelLineIsStretchedAlongItself)
 {
     for (const unsigned long direct : {0ul, 1ul}) {
@@ -267,6 +295,24 @@ TEST_F(SelectTest, GesturesSurviveWhatComesInBetween)
                 EXPECT_EQ(box->rect, Zen2dRect(70, 70, 40, 40));
                 stage->empty(1);
             }
+}
+
+TEST_F(SelectTest, AButtonThatDoesNothingIsNotInTheWayOfOthers)
+{
+    TestActor* const box = addBox({60, 60, 40, 40});
+    press(80, 80, 3);
+    press(80, 80);
+    drag(90, 95);
+    release();
+    release(3);
+    EXPECT_EQ(box->rect, Zen2dRect(70, 75, 40, 40));
+
+    press(90, 95);
+    pointer.press(3);
+    drag(80, 80);
+    EXPECT_EQ(box->rect, Zen2dRect(60, 60, 40, 40));
+    release(3);
+    release();
 }
 
 // What a mode has no use for goes to the accelerators.

@@ -1,6 +1,7 @@
 #include "scene3d/world.h"
 
 #include <zen/accelerator.h>
+#include <zen/dragger.h>
 #include <zen/loop.h>
 #include <zen/polyline3d.h>
 #include <zen/polyline_producers.h>
@@ -81,6 +82,23 @@ TEST_F(Producers3dTest, EachSideOfABoxIsDraggedByItself)
         }
 }
 
+TEST_F(Producers3dTest, HandlesAreSeenAndGrabbedThroughWhatIsNearer)
+{
+    theater->setProducer(new ZenSelectProducer(scene));
+    scene->setMarkerScale(7); // 8 pixels to each side
+    Tile *const tile = addTile("red", 0.3f), *const nearer = addTile("blue", 0.6f);
+    nearer->translate(0, 0, 0.5f, 1);
+    const std::vector<test::Rgb> before = picture();
+    tile->setSelected(1);
+    EXPECT_NE(picture(), before);
+    tile->setSelected(0);
+    EXPECT_EQ(picture(), before);
+    tile->setSelected(1);
+    drag({{136, 64}, {156, 44}}); // beside the middle of its corner
+    EXPECT_GT(tile->bbox3d(1).size.x, 0.7f);
+    EXPECT_FALSE(nearer->isSelected());
+}
+
 TEST_F(Producers3dTest, AnOutlineLeavesNothingBehind)
 {
     auto* const select = new ZenSelectProducer(scene);
@@ -153,6 +171,47 @@ TEST_F(Producers3dTest, AnActorIsTurnedAboutItsAxis)
     }
 }
 
+TEST_F(Producers3dTest, AHandleThatTurnsAnActorFollowsThePointer)
+{
+    theater->setProducer(new ZenSelectProducer(scene));
+    scene->currentCamera()->lookAt({1, 2, 3}, {0, 0, 0}, {0, 1, 0});
+    auto* const box = new Zen3dColoredBox(director.get(), {{-0.3f, -0.3f, -0.3f}, {0.6f, 0.6f, 0.6f}}, nullptr);
+    theater->append(box, 0);
+    box->setSelected(1);
+    box->trackBallSelection(1);
+    const auto seen = [&](long handle) {
+        unsigned int count = 0;
+        Zen3dPoint place = box->draggerVertex3d(count, 1)[handle];
+        scene->worldToScreen().apply(place);
+        return Zen3dPoint(place.x, place.y, 0);
+    };
+    int drags = 0;
+    for (long handle = 0; handle < 24; ++handle)
+        for (const double angle : {-20, 20}) {
+            SCOPED_TRACE(testing::Message() << handle << " by " << angle);
+            box->to3dWorld(nullptr);
+            const Zen3dPoint from = seen(handle);
+            const Zen3dDragger* const dragger =
+                box->dragger3d(from.to2dPoint(), &scene->toScreen(box), &scene->fromScreen(box));
+            ASSERT_TRUE(dragger);
+            if (dragger->index != handle) // another one lies there
+                continue;
+            Zen3dMatrix turn;
+            dragger->position == ZenAboutX   ? turn.rotateX(angle, 0)
+            : dragger->position == ZenAboutY ? turn.rotateY(angle, 0)
+                                             : turn.rotateZ(angle, 0);
+            box->to3dWorld(&turn);
+            const Zen3dPoint to = seen(handle);
+            box->to3dWorld(nullptr);
+            if ((to - from).length() < 5)
+                continue;
+            drag({from.to2dPoint(), to.to2dPoint()});
+            EXPECT_LT((to - seen(handle)).length(), (to - from).length());
+            ++drags;
+        }
+    EXPECT_GT(drags, 20);
+}
+
 TEST_F(Producers3dTest, PointsOfASelectedLineAreDraggedInsertedAndRemoved)
 {
     theater->setProducer(new ZenSelectProducer(scene));
@@ -212,6 +271,22 @@ TEST_F(Producers3dTest, ATurningViewGoesOnAfterAGesture)
     EXPECT_TRUE(turns());
     click(20, 20);
     EXPECT_TRUE(turns());
+}
+
+TEST_F(Producers3dTest, ASecondButtonLeavesTheBallOfADragAlone)
+{
+    auto* const ball = new ZenTrackBallProducer(scene, nullptr);
+    ball->liveUpdate = 0;
+    theater->setProducer(ball);
+    const std::vector<test::Rgb> before = picture();
+    press(100, 100, 2);
+    const std::vector<test::Rgb> shown = picture();
+    EXPECT_NE(shown, before);
+    press(100, 100, 3);
+    release(3);
+    EXPECT_EQ(picture(), shown);
+    release(2);
+    EXPECT_EQ(picture(), before);
 }
 
 TEST_F(Producers3dTest, AModeGoesFromOneSceneToTheNextAndToAWindow)

@@ -6,17 +6,51 @@
 #include <zen/polyline3d.h>
 #include <zen/polyline_producers.h>
 #include <zen/report.h>
-#include <zen/scene.h>
 
 #include <algorithm>
 
 namespace {
 
-constexpr const char* kPolyline = "Zen2dPolyline";
-
-bool isEditable(const ZenActor* polyline)
+Zen2dPolyline* flat(ZenActor* polyline)
 {
-    return polyline->isSelected() && polyline->isResizeable();
+    return static_cast<Zen2dPolyline*>(polyline);
+}
+
+Zen3dPolyline* solid(ZenActor* polyline)
+{
+    return static_cast<Zen3dPolyline*>(polyline);
+}
+
+template<class Polyline>
+bool hasPoint(const Polyline* polyline, long index)
+{
+    return index >= 0 && index < static_cast<long>(polyline->count());
+}
+
+template<class Polyline, class Point>
+void movePoint(ZenCast* cast, Polyline* polyline, long index, const Point& point)
+{
+    if (hasPoint(polyline, index))
+        ZenChangeContents(cast, [&] { polyline->setPoint(static_cast<unsigned int>(index), point); });
+}
+
+template<class Polyline, class Point>
+void insertPoint(ZenCast* cast, Polyline* polyline, long part, long position, const Point& point)
+{
+    if (hasPoint(polyline, part))
+        ZenChangeContents(cast, [&] { polyline->add(point, static_cast<int>(position)); });
+}
+
+template<class Polyline>
+void removePoint(ZenCast* cast, Polyline* polyline, long index)
+{
+    if (!hasPoint(polyline, index))
+        return;
+    std::vector points(polyline->points(), polyline->points() + polyline->count());
+    if (points.size() == 2)
+        return cast->director()->bell(0);
+    points.erase(points.begin() + index);
+    ZenChangeContents(cast, [&] { polyline->setPoints(static_cast<unsigned int>(points.size()), points.data(), 0); });
 }
 
 } // namespace
@@ -25,9 +59,13 @@ ZenEditPolylineProducer::ZenEditPolylineProducer(ZenStage* stage, ZenProducer* p
 {
 }
 
-unsigned long ZenEditPolylineProducer::input2d(const ZenEvent& event)
+ZenEditPolylineProducer::ZenEditPolylineProducer(ZenScene* scene, ZenProducer* previous) : ZenProducer(scene, previous)
 {
-    if (isEditing() && !ZenIsOn(stage(), m_current.get()))
+}
+
+unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
+{
+    if (isEditing() && !isHere(m_current.get()))
         stop();
 
     switch (event.type) {
@@ -37,21 +75,20 @@ unsigned long ZenEditPolylineProducer::input2d(const ZenEvent& event)
     case ZenButtonDragged:
         if (!isEditing())
             return 0;
-        if (live) {
-            activate2d(m_current.get(), m_index, ZenPointedOnGrid(stage(), event));
-            return 1;
-        }
-        expose2d(nullptr);
-        follow(ZenPointedOnGrid(stage(), event));
-        expose2d(nullptr);
+        expose();
+        follow(placeUnder(event));
+        expose();
+        if (live)
+            moveTo(m_current.get(), m_index, m_place);
         return 1;
     case ZenButtonUp: {
         if (!isEditing())
             return 0;
-        Zen2dPolyline* const polyline = m_current.get();
+        ZenActor* const polyline = m_current.get();
         const long index = m_index;
+        const ZenPointedPlace place = stage() ? placeUnder(event) : m_place;
         stop();
-        activate2d(polyline, index, ZenPointedOnGrid(stage(), event));
+        moveTo(polyline, index, place);
         return 1;
     }
     case ZenPointerMoved:
@@ -69,78 +106,73 @@ unsigned long ZenEditPolylineProducer::press(const ZenEvent& event)
 {
     const ZenWatch<ZenProducer> exists(this);
     if (event.code & cutButtons) {
-        Zen2dPolyline* const polyline = polylineUnder(event);
+        ZenActor* const polyline = actorUnder(event, polylineClass());
         if (!polyline)
             return 0;
-        if (isEditable(polyline)) {
-            const long part = getCutIndex(polyline, {event.x, event.y}, toStage());
+        if (polyline->isSelected() && polyline->isResizeable()) {
+            const long part = partUnder(event, polyline);
             if (part == -1)
                 return 0;
-            cut2d(polyline, part, ZenPointed(stage(), event));
+            if (stage())
+                cut2d(flat(polyline), part, ZenPointed(stage(), event));
+            else
+                cut3d(solid(polyline), part, placeOnLine(event, polyline));
         }
     }
-    if (!exists)
+    if (!exists || !cast())
         return 1;
-    if (!(event.code & (moveButtons | cutButtons)))
+    const ZenGrabbed grabbed =
+        event.code & (moveButtons | cutButtons) ? ZenGrab(this, event, polylineClass()) : ZenGrabbed();
+    if (!grabbed || grabbed.index < 0)
         return 0;
-
-    long index;
-    Zen2dPolyline* const polyline = handleUnder(event, index);
-    if (!polyline || !isEditable(polyline))
+    m_current = grabbed.actor;
+    m_index = grabbed.index;
+    m_depth = grabbed.dragger ? grabbed.dragger->depth : 0;
+    follow(placeOf(m_index));
+    if (m_outline.empty()) {
+        m_index = -1;
         return 0;
-    m_current = polyline;
-    m_index = index;
-    follow(ZenPointed(stage(), event));
-    stage()->setCursor(director()->positionToCursor(ZenCross));
-    expose2d(nullptr);
+    }
+    setCursor(director()->positionToCursor(ZenCross));
+    expose();
     return 1;
 }
 
 unsigned long ZenEditPolylineProducer::showPlace(const ZenEvent& event)
 {
-    const auto show = [this](ZenPosition place) {
-        stage()->setCursor(place ? director()->positionToCursor(place) : nullptr);
-    };
-    long index;
-    if (handleUnder(event, index)) {
-        show(ZenCross);
-        return 1;
-    }
-    Zen2dPolyline* const polyline = polylineUnder(event);
-    if (!polyline || !polyline->isSelected()) {
-        show(ZenNowhere);
-        return 0;
-    }
-    const long part = getCutIndex(polyline, {event.x, event.y}, toStage());
-    show(part < static_cast<long>(polyline->count()) ? ZenDotBox : ZenNowhere);
-    return 1;
+    const bool isOnHandle = bool(ZenGrab(this, event, polylineClass()));
+    ZenActor* const polyline = isOnHandle ? nullptr : actorUnder(event, polylineClass());
+    const bool isOnLine = polyline && polyline->isSelected();
+    const long part = isOnLine ? partUnder(event, polyline) : -1;
+    const bool canCut = isOnLine && (stage() ? hasPoint(flat(polyline), part) : part != -1);
+    setCursor(isOnHandle ? director()->positionToCursor(ZenCross)
+              : canCut   ? director()->positionToCursor(ZenDotBox)
+                         : nullptr);
+    return isOnHandle || isOnLine;
 }
 
 unsigned long ZenEditPolylineProducer::removeUnder(const ZenEvent& event)
 {
-    long index;
-    Zen2dPolyline* const polyline = handleUnder(event, index);
-    if (!polyline || !isEditable(polyline))
+    const ZenGrabbed grabbed = ZenGrab(this, event, polylineClass());
+    if (!grabbed)
         return 0;
     abort();
-    remove2d(polyline, index);
+    if (stage())
+        remove2d(flat(grabbed.actor), grabbed.index);
+    else
+        remove3d(solid(grabbed.actor), grabbed.index);
     return 1;
 }
 
-Zen2dPolyline* ZenEditPolylineProducer::polylineUnder(const ZenEvent& event) const
+const char* ZenEditPolylineProducer::polylineClass() const
 {
-    return static_cast<Zen2dPolyline*>(stage()->contains({event.x, event.y}, toStage(), 0, kPolyline));
+    return stage() ? "Zen2dPolyline" : "Zen3dPolyline";
 }
 
-Zen2dPolyline* ZenEditPolylineProducer::handleUnder(const ZenEvent& event, long& index) const
+long ZenEditPolylineProducer::partUnder(const ZenEvent& event, ZenActor* polyline) const
 {
     const Zen2dPoint pointer(event.x, event.y);
-    ZenActor* const polyline = stage()->containsDragger(pointer, toStage(), 0, kPolyline);
-    const Zen2dDragger* const dragger = polyline ? polyline->dragger2d(pointer, toStage()) : nullptr;
-    if (!dragger)
-        return nullptr;
-    index = dragger->index; // the dragger is anybody's: the next search refills it
-    return static_cast<Zen2dPolyline*>(polyline);
+    return stage() ? getCutIndex(flat(polyline), pointer, toStage()) : getCutIndex(solid(polyline), pointer);
 }
 
 long ZenEditPolylineProducer::getCutIndex(Zen2dPolyline* polyline, const Zen2dPoint& point,
@@ -149,59 +181,67 @@ long ZenEditPolylineProducer::getCutIndex(Zen2dPolyline* polyline, const Zen2dPo
     return polyline->partUnder(point, matrix);
 }
 
-// Remembers what the outline looks like: others may change the polyline before it is erased.
-void ZenEditPolylineProducer::follow(const Zen2dPoint& point)
+ZenPointedPlace ZenEditPolylineProducer::placeUnder(const ZenEvent& event) const
 {
-    const Zen2dPoint* const points = m_current->points();
-    const long count = m_current->count();
+    return stage() ? ZenPointedPlace{ZenPointedOnGrid(stage(), event), {}}
+                   : ZenPointedPlace{{}, placeInSpace(event, m_current.get(), m_depth)};
+}
+
+long ZenEditPolylineProducer::count() const
+{
+    return stage() ? flat(m_current.get())->count() : solid(m_current.get())->count();
+}
+
+ZenPointedPlace ZenEditPolylineProducer::placeOf(long index) const
+{
+    if (index >= count())
+        return {};
+    return stage() ? ZenPointedPlace{flat(m_current.get())->points()[index], {}}
+                   : ZenPointedPlace{{}, solid(m_current.get())->points()[index]};
+}
+
+Zen2dPoint ZenEditPolylineProducer::seen(const ZenPointedPlace& place) const
+{
+    return stage() ? ZenTransformed(place.onStage, toStage()) : seenInSpace(place.inWorld);
+}
+
+// Remembers what the outline looks like: others may change the polyline before it is erased.
+void ZenEditPolylineProducer::follow(const ZenPointedPlace& place)
+{
+    m_place = place;
     m_outline.clear();
-    if (m_index >= count) {
-        ZenError("ZenEditPolylineProducer::expose2d : Internal error.\n");
+    if (m_index >= count()) {
+        ZenError("ZenEditPolylineProducer::%s : Internal error.\n", stage() ? "expose2d" : "expose3d");
         return;
     }
-    if (m_index > 0)
-        m_outline.push_back(points[m_index - 1]);
-    m_outline.push_back(point);
-    if (m_index + 1 < count)
-        m_outline.push_back(points[m_index + 1]);
+    for (long i = std::max(m_index - 1, 0l); i < std::min(m_index + 2, count()); ++i)
+        m_outline.push_back(seen(i == m_index ? place : placeOf(i)));
 }
 
 void ZenEditPolylineProducer::expose2d(const Zen2dRegion* region)
 {
-    if (!isEditing() || live || m_outline.empty())
+    if (!isEditing() || live || m_outline.size() < 2)
         return;
-    std::vector<Zen2dPoint> line = m_outline;
-    for (Zen2dPoint& point : line)
-        point = ZenTransformed(point, toStage());
     const ZenDrawingScope drawing(stage(), region);
     const ZenMakeUp* const ghost = stage()->ghostMakeUp();
-    stage()->polyLine(ghost, static_cast<unsigned int>(line.size()), line.data(), 0, nullptr);
-    stage()->rectangle(ghost, ZenHandleAt(line[m_index > 0]), 1, nullptr);
+    stage()->polyLine(ghost, static_cast<unsigned int>(m_outline.size()), m_outline.data(), 0, nullptr);
+    stage()->rectangle(ghost, ZenHandleAt(m_outline[m_index > 0]), 1, nullptr);
 }
 
 void ZenEditPolylineProducer::stop()
 {
     if (!isEditing())
         return;
-    scene() ? expose3d(nullptr) : expose2d(nullptr);
+    expose();
     m_current = nullptr;
-    m_current3d = nullptr;
     m_index = -1;
-    resetCursor();
-}
-
-void ZenEditPolylineProducer::resetCursor()
-{
-    if (stage())
-        stage()->setCursor(nullptr);
-    else if (scene())
-        scene()->setCursor(nullptr);
+    setCursor(nullptr);
 }
 
 void ZenEditPolylineProducer::abort()
 {
     stop();
-    resetCursor(); // that of a handle under the pointer
+    setCursor(nullptr); // that of a handle under the pointer
 }
 
 void ZenEditPolylineProducer::init()
@@ -214,38 +254,41 @@ const char* ZenEditPolylineProducer::className() const
     return "EditPolyline";
 }
 
-template<class Change>
-void ZenEditPolylineProducer::change(Change change)
+void ZenEditPolylineProducer::moveTo(ZenActor* polyline, long index, const ZenPointedPlace& place)
 {
-    ZenStage* const stage = this->stage();
-    const ZenWatch<ZenView> exists(stage);
-    stage->beginDrawing();
-    change();
-    ZenFlushDragging(stage);
-    if (exists)
-        stage->contentsChanged();
+    if (stage())
+        activate2d(flat(polyline), index, place.onStage);
+    else
+        activate3d(solid(polyline), index, place.inWorld);
 }
 
 void ZenEditPolylineProducer::activate2d(Zen2dPolyline* polyline, long index, const Zen2dPoint& point)
 {
-    if (index >= 0 && index < static_cast<long>(polyline->count()))
-        change([&] { polyline->setPoint(static_cast<unsigned int>(index), point); });
+    movePoint(cast(), polyline, index, point);
+}
+
+void ZenEditPolylineProducer::activate3d(Zen3dPolyline* polyline, long index, const Zen3dPoint& point)
+{
+    movePoint(cast(), polyline, index, point);
 }
 
 // The parts of an open line are known by the points where they begin, those of a filled one by where they end.
 void ZenEditPolylineProducer::cut2d(Zen2dPolyline* polyline, long cutIndex, const Zen2dPoint& point)
 {
-    if (cutIndex >= 0 && cutIndex < static_cast<long>(polyline->count()))
-        change([&] { polyline->add(point, static_cast<int>(polyline->filled() ? cutIndex : cutIndex + 1)); });
+    insertPoint(cast(), polyline, cutIndex, polyline->filled() ? cutIndex : cutIndex + 1, point);
+}
+
+void ZenEditPolylineProducer::cut3d(Zen3dPolyline* polyline, long cutIndex, const Zen3dPoint& point)
+{
+    insertPoint(cast(), polyline, cutIndex, cutIndex + 1, point);
 }
 
 void ZenEditPolylineProducer::remove2d(Zen2dPolyline* polyline, long index)
 {
-    std::vector<Zen2dPoint> points(polyline->points(), polyline->points() + polyline->count());
-    if (index < 0 || index >= static_cast<long>(points.size()))
-        return;
-    if (points.size() == 2)
-        return director()->bell(0);
-    points.erase(points.begin() + index);
-    change([&] { polyline->setPoints(static_cast<unsigned int>(points.size()), points.data(), 0); });
+    removePoint(cast(), polyline, index);
+}
+
+void ZenEditPolylineProducer::remove3d(Zen3dPolyline* polyline, long index)
+{
+    removePoint(cast(), polyline, index);
 }

@@ -1,14 +1,28 @@
 #include "editing/gesture.h"
 
 #include <zen/director.h>
+#include <zen/dragger.h>
+#include <zen/scene.h>
+#include <zen/theater.h>
 
-void ZenFlushDragging(ZenStage* stage)
+ZenGrabbed ZenGrab(const ZenProducer* producer, const ZenEvent& event, const char* className)
 {
-    if (stage->isDrawing() > 1 || stage->hasDoubleBuffer() || stage->director()->isDrawingBuffered())
-        return stage->flushDrawing(1);
-    Zen2dRegion damage = stage->damage();
-    stage->abortDrawing();
-    damage.translate(-1, -1); // thin lines cover the far edges of their boxes
-    damage.grow(2, 2);
-    stage->bufferedDraw(damage);
+    const Zen2dPoint pointer(event.x, event.y);
+    const Zen2dMatrix* const toStage = producer->toStage();
+    const ZenScene* const scene = producer->scene();
+    ZenActor* const actor = scene ? producer->theater()->containsDragger(pointer, scene, 0, className)
+                                  : producer->stage()->containsDragger(pointer, toStage, 0, className);
+    if (!actor || !actor->isResizeable())
+        return {};
+    if (!scene) {
+        const Zen2dDragger* const dragger = actor->dragger2d(pointer, toStage);
+        return dragger ? ZenGrabbed{actor, dragger->position, dragger->index} : ZenGrabbed();
+    }
+    Zen3dDragger* const dragger = actor->dragger3d(pointer, &scene->toScreen(actor), &scene->fromScreen(actor));
+    return dragger ? ZenGrabbed{actor, dragger->position, dragger->index, dragger} : ZenGrabbed();
+}
+
+ZenCursor* ZenCursorOn(const ZenGrabbed& handle, ZenDirector* director)
+{
+    return !handle ? nullptr : handle.dragger ? director->cursor("arrow") : director->positionToCursor(handle.position);
 }

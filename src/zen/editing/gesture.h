@@ -1,9 +1,14 @@
 #pragma once
 
 #include "foundation/place.h"
+#include "stage/dragging.h"
 
 #include <zen/event.h>
+#include <zen/producer.h>
 #include <zen/stage.h>
+#include <zen/watch.h>
+
+class Zen3dDragger;
 
 // What producers ask of an event and of the window in which they work.
 
@@ -24,12 +29,6 @@ inline int ZenHeldWith(const ZenEvent& event)
     return event.modifiers & ~ZenMod2Modifier;
 }
 
-// A gesture ends with its actor, which may be deleted or taken away while it lasts.
-inline bool ZenIsOn(const ZenStage* stage, const ZenActor* actor)
-{
-    return actor && actor->getStage() == stage;
-}
-
 inline Zen2dRect ZenSpanned(const Zen2dPoint& corner, const Zen2dPoint& opposite)
 {
     return Zen2dRect(corner.x, corner.y, 0, 0).extendBy(opposite);
@@ -43,5 +42,23 @@ inline void ZenSelectAlone(ZenCast* cast, ZenActor* actor)
     cast->flushDrawing(1);
 }
 
-// Closes a step of a drag. What changed appears at once, without a moment of bare background.
-void ZenFlushDragging(ZenStage* stage);
+// To one of the modes that a mode is made of.
+inline unsigned long ZenPass(ZenProducer* part, const ZenEvent& event)
+{
+    return part->scene() ? part->input3d(event) : part->input2d(event);
+}
+
+// The handle under the pointer, if its actor may be changed by it. The dragger is anybody's: the next search refills
+// it.
+struct ZenGrabbed {
+    ZenActor* actor = nullptr;
+    ZenPosition position = ZenNowhere;
+    long index = -1;
+    Zen3dDragger* dragger = nullptr; // in a scene
+
+    explicit operator bool() const { return actor != nullptr; }
+};
+
+ZenGrabbed ZenGrab(const ZenProducer* producer, const ZenEvent& event, const char* className);
+
+ZenCursor* ZenCursorOn(const ZenGrabbed& handle, ZenDirector* director);

@@ -11,30 +11,9 @@
 ZenMakeLinkProducer::ZenMakeLinkProducer(ZenStage* stage, ZenProducer* previous) : ZenProducer(stage, previous) {}
 ZenMakeLinkProducer::ZenMakeLinkProducer(ZenScene* scene, ZenProducer* previous) : ZenProducer(scene, previous) {}
 
-ZenCast* ZenMakeLinkProducer::cast() const
-{
-    return stage() ? static_cast<ZenCast*>(stage()) : theater();
-}
-
-bool ZenMakeLinkProducer::hasStart() const
-{
-    const ZenActor* const from = m_from.get();
-    return stage() ? ZenIsOn(stage(), from) : from && from->getTheater() == theater();
-}
-
-unsigned long ZenMakeLinkProducer::input2d(const ZenEvent& event)
-{
-    return input(event);
-}
-
-unsigned long ZenMakeLinkProducer::input3d(const ZenEvent& event)
-{
-    return theater() ? input(event) : 0;
-}
-
 unsigned long ZenMakeLinkProducer::input(const ZenEvent& event)
 {
-    if (m_isLinking && !hasStart())
+    if (m_isLinking && !isHere(m_from.get()))
         abort();
     if (event.code != button)
         return 0;
@@ -67,9 +46,7 @@ unsigned long ZenMakeLinkProducer::input(const ZenEvent& event)
 
 ZenActor* ZenMakeLinkProducer::linkableUnder(const ZenEvent& event) const
 {
-    const Zen2dPoint pointer(event.x, event.y);
-    ZenActor* const actor = stage() ? stage()->contains(pointer, toStage(), 0, nullptr)
-                                    : theater()->contains(pointer, scene(), 0, nullptr, 0);
+    ZenActor* const actor = actorUnder(event);
     return actor && !cast()->isLink(actor) ? actor : nullptr;
 }
 
@@ -115,14 +92,6 @@ void ZenMakeLinkProducer::release()
         cast->flushDrawing(1);
     if (self)
         callPrevious();
-}
-
-void ZenMakeLinkProducer::expose()
-{
-    if (stage())
-        expose2d(nullptr);
-    else
-        expose3d(nullptr);
 }
 
 void ZenMakeLinkProducer::expose2d(const Zen2dRegion* region)

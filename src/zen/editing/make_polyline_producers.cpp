@@ -24,73 +24,90 @@ ZenMakePolylineProducer::ZenMakePolylineProducer(ZenStage* stage, ZenProducer* p
 {
 }
 
+ZenMakePolylineProducer::ZenMakePolylineProducer(ZenScene* scene, ZenProducer* previous, unsigned long filled,
+                                                 unsigned int layer) :
+    ZenProducer(scene, previous),
+    filled(filled), layer(layer)
+{
+}
+
 ZenMakePolylineProducer::~ZenMakePolylineProducer()
 {
     letGo();
 }
 
-unsigned long ZenMakePolylineProducer::input2d(const ZenEvent& event)
+Zen2dPolyline* ZenMakePolylineProducer::line() const
 {
-    if (m_hasLine && !ZenIsOn(stage(), m_line.get()))
+    return dynamic_cast<Zen2dPolyline*>(m_line.get());
+}
+
+Zen3dPolyline* ZenMakePolylineProducer::line3d() const
+{
+    return dynamic_cast<Zen3dPolyline*>(m_line.get());
+}
+
+unsigned long ZenMakePolylineProducer::input(const ZenEvent& event)
+{
+    if (m_hasLine && !isHere(m_line.get()))
         abort();
 
-    const Zen2dPoint point = ZenPointedOnGrid(stage(), event);
     switch (event.type) {
     case ZenButtonDown:
-        if (event.code == ZenButton1) {
-            place(point);
-            return 1;
-        }
-        if (!m_inProgress || (event.code != ZenButton2 && event.code != ZenButton3))
+        if (event.code != ZenButton1 && (!m_inProgress || (event.code != ZenButton2 && event.code != ZenButton3)))
             return 0;
-        finish(event);
+        expose();
+        if (event.code == ZenButton1)
+            place(placeUnder(event));
+        else
+            finish(event);
         return 1;
     case ZenPointerMoved:
     case ZenButtonDragged:
         if (!m_inProgress)
             return 0;
-        expose2d(nullptr);
-        m_current = point;
-        expose2d(nullptr);
+        expose();
+        m_current = placeUnder(event);
+        expose();
         return 1;
     default:
         return 0;
     }
 }
 
-void ZenMakePolylineProducer::place(const Zen2dPoint& point)
+ZenPointedPlace ZenMakePolylineProducer::placeUnder(const ZenEvent& event) const
 {
-    expose2d(nullptr);
+    return stage() ? ZenPointedPlace{ZenPointedOnGrid(stage(), event), {}} : ZenPointedPlace{{}, placeInWorld(event)};
+}
+
+void ZenMakePolylineProducer::place(const ZenPointedPlace& point)
+{
     m_last = m_current = point;
     if (m_inProgress)
-        return addPoint(point, -1);
+        return add(point);
     m_first = point;
     m_inProgress = true;
 }
 
 void ZenMakePolylineProducer::finish(const ZenEvent& event)
 {
-    expose2d(nullptr);
     m_inProgress = false;
     const ZenWatch<ZenProducer> exists(this);
-    if (m_line && !areClose(stage()->snapToGrid({event.x, event.y}), ZenTransformed(m_last, toStage())))
-        addPoint(ZenPointedOnGrid(stage(), event), -1);
+    const bool isOnLast =
+        stage() && areClose(stage()->snapToGrid({event.x, event.y}), ZenTransformed(m_last.onStage, toStage()));
+    if (m_line && !isOnLast)
+        add(placeUnder(event));
     if (exists)
         letGo();
 }
 
-// The line belongs to its stage, and to nobody when it was taken away from there.
+// The line belongs to its stage or theater, and to nobody when it was taken away from there.
 void ZenMakePolylineProducer::letGo()
 {
-    Zen2dPolyline* const line = m_line.get();
-    Zen3dPolyline* const line3d = m_line3d.get();
+    ZenActor* const line = m_line.get();
     m_line = nullptr;
-    m_line3d = nullptr;
     m_hasLine = false;
-    if (line && !line->getStage())
+    if (line && !line->getStage() && !line->getTheater())
         delete line;
-    if (line3d && !line3d->getTheater())
-        delete line3d;
 }
 
 void ZenMakePolylineProducer::expose2d(const Zen2dRegion* region)
@@ -98,14 +115,14 @@ void ZenMakePolylineProducer::expose2d(const Zen2dRegion* region)
     if (!m_inProgress || m_current == m_last)
         return;
     const ZenDrawingScope drawing(stage(), region);
-    stage()->line(stage()->ghostMakeUp(), m_last, m_current, toStage());
+    stage()->line(stage()->ghostMakeUp(), m_last.onStage, m_current.onStage, toStage());
     if (filled && m_last != m_first)
-        stage()->line(stage()->ghostMakeUp(), m_first, m_current, toStage());
+        stage()->line(stage()->ghostMakeUp(), m_first.onStage, m_current.onStage, toStage());
 }
 
 void ZenMakePolylineProducer::abort()
 {
-    scene() ? expose3d(nullptr) : expose2d(nullptr);
+    expose();
     init();
 }
 
@@ -120,15 +137,37 @@ const char* ZenMakePolylineProducer::className() const
     return "MakePolyline";
 }
 
+void ZenMakePolylineProducer::add(const ZenPointedPlace& point)
+{
+    if (stage())
+        addPoint(point.onStage, -1);
+    else
+        addPoint(point.inWorld, -1);
+}
+
 void ZenMakePolylineProducer::addPoint(const Zen2dPoint& point, int position)
 {
-    if (m_line)
-        return m_line->add(point, position);
-    Zen2dPoint points[] = {m_first, point};
-    auto* const line = new Zen2dPolyline(director(), 2, points, 1, filled, nullptr);
+    if (Zen2dPolyline* const line = this->line())
+        return line->add(point, position);
+    Zen2dPoint points[] = {m_first.onStage, point};
+    show(new Zen2dPolyline(director(), 2, points, 1, filled, nullptr));
+}
+
+void ZenMakePolylineProducer::addPoint(const Zen3dPoint& point, int position)
+{
+    if (Zen3dPolyline* const line = line3d())
+        return line->add(point, position);
+    Zen3dPoint points[] = {m_first.inWorld, point};
+    Zen3dPolyline* const line = makeLine3d(2, points);
+    line->lightOn(0);
+    show(line);
+}
+
+void ZenMakePolylineProducer::show(ZenActor* line)
+{
     m_line = line;
     m_hasLine = true;
-    stage()->append(line, layer);
+    cast()->append(line, layer);
 }
 
 ZenMakePolylineRectangleProducer::ZenMakePolylineRectangleProducer(ZenStage* stage, ZenProducer* previous,

@@ -2,20 +2,14 @@
 
 #include <zen/select_producers.h>
 
-namespace {
-
-Zen2dPoint displacement(const Zen2dPoint& from, const Zen2dPoint& to)
-{
-    return ZenPlace(0l + to.x - from.x, 0l + to.y - from.y);
-}
-
-} // namespace
+#include <utility>
 
 ZenMoveProducer::ZenMoveProducer(ZenStage* stage, ZenProducer* previous) : ZenProducer(stage, previous) {}
+ZenMoveProducer::ZenMoveProducer(ZenScene* scene, ZenProducer* previous) : ZenProducer(scene, previous) {}
 
-unsigned long ZenMoveProducer::input2d(const ZenEvent& event)
+unsigned long ZenMoveProducer::input(const ZenEvent& event)
 {
-    if (m_dragging && !ZenIsOn(stage(), m_actor.get()))
+    if (m_dragging && !isHere(m_actor.get()))
         abort();
     if (!(event.code & buttons))
         return 0;
@@ -39,9 +33,9 @@ unsigned long ZenMoveProducer::input2d(const ZenEvent& event)
 unsigned long ZenMoveProducer::press(const ZenEvent& event)
 {
     abort(); // in case the last release was lost
-    ZenActor* const actor = stage()->contains({event.x, event.y}, toStage(), 0, nullptr);
+    ZenActor* const actor = actorUnder(event);
     if (!actor) {
-        stage()->deSelect();
+        cast()->deSelect();
         return 0;
     }
     if (ZenHeldWith(event) == ZenShiftModifier) {
@@ -51,27 +45,30 @@ unsigned long ZenMoveProducer::press(const ZenEvent& event)
     m_wasSelected = actor->isSelected();
     if (actor->isMoveable()) {
         m_actor = actor;
+        m_start = m_current = placeUnder(event);
         m_dragging = true;
-        m_start = m_current = ZenPointedOnGrid(stage(), event);
     }
     if (!m_wasSelected)
-        ZenSelectAlone(stage(), actor);
+        ZenSelectAlone(cast(), actor);
     return 1;
+}
+
+ZenPointedPlace ZenMoveProducer::placeUnder(const ZenEvent& event)
+{
+    return stage() ? ZenPointedPlace{ZenPointedOnGrid(stage(), event), {}} : ZenPointedPlace{{}, placeInWorld(event)};
 }
 
 void ZenMoveProducer::drag(const ZenEvent& event)
 {
-    expose2d(nullptr);
-    m_current = ZenPointedOnGrid(stage(), event);
-    if (!direct) {
+    expose();
+    m_current = placeUnder(event);
+    if (direct)
+        return move(std::exchange(m_start, m_current), m_current);
+    if (stage())
         m_outline = stage()->bboxSelections(toStage());
-        expose2d(nullptr);
-        return;
-    }
-    const Zen2dPoint step = displacement(m_start, m_current);
-    m_start = m_current;
-    if (step != Zen2dPoint())
-        activate2d(step);
+    else
+        placeBoxes();
+    expose();
 }
 
 void ZenMoveProducer::release()
@@ -79,18 +76,28 @@ void ZenMoveProducer::release()
     abort();
     if (direct)
         return;
-    const Zen2dPoint moved = displacement(m_start, m_current);
-    if (moved != Zen2dPoint())
-        activate2d(moved);
+    if (m_current != m_start)
+        move(m_start, m_current);
     else if (m_wasSelected)
-        stage()->deSelect();
+        cast()->deSelect();
+}
+
+void ZenMoveProducer::move(const ZenPointedPlace& from, const ZenPointedPlace& to)
+{
+    if (from == to)
+        return;
+    if (stage())
+        activate2d(ZenBetween(from.onStage, to.onStage));
+    else
+        activate3d(from.inWorld, to.inWorld);
 }
 
 void ZenMoveProducer::expose2d(const Zen2dRegion* region)
 {
     if (direct || !m_dragging)
         return;
-    const Zen2dPoint moved = displacement(ZenTransformed(m_start, toStage()), ZenTransformed(m_current, toStage()));
+    const Zen2dPoint moved =
+        ZenBetween(ZenTransformed(m_start.onStage, toStage()), ZenTransformed(m_current.onStage, toStage()));
     if (moved == Zen2dPoint())
         return;
     const ZenDrawingScope drawing(stage(), region);
@@ -100,7 +107,8 @@ void ZenMoveProducer::expose2d(const Zen2dRegion* region)
 
 void ZenMoveProducer::abort()
 {
-    scene() ? expose3d(nullptr) : expose2d(nullptr);
+    expose();
+    m_boxes.clear();
     m_dragging = false;
 }
 

@@ -67,7 +67,12 @@ void ZenProducer::forget(const ZenScene* scene)
         }
 }
 
-unsigned long ZenProducer::input2d(const ZenEvent&)
+unsigned long ZenProducer::input2d(const ZenEvent& event)
+{
+    return input(event);
+}
+
+unsigned long ZenProducer::input(const ZenEvent&)
 {
     return 0;
 }
@@ -113,6 +118,39 @@ void ZenProducer::callPrevious()
         m_stage->setProducer(m_previous);
     else if (m_previous && m_theater)
         m_theater->setProducer(m_previous);
+}
+
+void ZenProducer::expose()
+{
+    if (m_stage)
+        expose2d(nullptr);
+    else if (m_scene)
+        expose3d(nullptr);
+}
+
+ZenCast* ZenProducer::cast() const
+{
+    return m_stage ? static_cast<ZenCast*>(m_stage) : m_theater;
+}
+
+ZenActor* ZenProducer::actorUnder(const ZenEvent& event, const char* className) const
+{
+    const Zen2dPoint pointer(event.x, event.y);
+    return m_stage ? m_stage->contains(pointer, toStage(), 0, className)
+                   : m_theater->contains(pointer, m_scene, 0, className, 0);
+}
+
+bool ZenProducer::isHere(const ZenActor* actor) const
+{
+    return actor && cast() && (m_stage ? actor->getStage() == m_stage : actor->getTheater() == m_theater);
+}
+
+void ZenProducer::setCursor(ZenCursor* cursor)
+{
+    if (m_stage)
+        m_stage->setCursor(cursor);
+    else if (m_scene)
+        m_scene->setCursor(cursor);
 }
 
 const Zen2dMatrix* ZenProducer::toStage() const

@@ -2,6 +2,7 @@
 
 #include <zen/director.h>
 #include <zen/select_producers.h>
+#include <zen/theater.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -21,14 +22,12 @@ Zen2dPoint squareCorner(const Zen2dPoint& start, const Zen2dPoint& pointer)
 } // namespace
 
 ZenRectangleProducer::ZenRectangleProducer(ZenStage* stage, ZenProducer* previous) : ZenProducer(stage, previous) {}
+ZenRectangleProducer::ZenRectangleProducer(ZenScene* scene, ZenProducer* previous) : ZenProducer(scene, previous) {}
 
-unsigned long ZenRectangleProducer::input2d(const ZenEvent& event)
+unsigned long ZenRectangleProducer::input(const ZenEvent& event)
 {
-    return follow(event, stage()->snapToGrid({event.x, event.y}));
-}
-
-unsigned long ZenRectangleProducer::follow(const ZenEvent& event, const Zen2dPoint& pointer)
-{
+    const Zen2dPoint pointer = stage() ? stage()->snapToGrid({event.x, event.y})
+                                       : theater()->snapToGrid(event.x, event.y, scene(), 0).to2dPoint();
     switch (event.type) {
     case ZenButtonDown:
         if (event.modifiers & (ZenLockModifier | ZenMod3Modifier)) {
@@ -62,11 +61,6 @@ unsigned long ZenRectangleProducer::follow(const ZenEvent& event, const Zen2dPoi
     default:
         return 0;
     }
-}
-
-void ZenRectangleProducer::expose()
-{
-    scene() ? expose3d(nullptr) : expose2d(nullptr);
 }
 
 void ZenRectangleProducer::expose2d(const Zen2dRegion* region)

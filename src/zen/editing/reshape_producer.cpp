@@ -1,5 +1,6 @@
 #include "editing/gesture.h"
 #include "editing/reshape_grip.h"
+#include "stage/handles.h"
 
 #include <zen/director.h>
 #include <zen/dragger.h>
@@ -25,65 +26,65 @@ ZenReshapeProducer::ZenReshapeProducer(ZenStage* stage, ZenProducer* previous) :
 {
 }
 
+ZenReshapeProducer::ZenReshapeProducer(ZenScene* scene, ZenProducer* previous) :
+    ZenProducer(scene, previous), m_editPolyline(std::make_unique<ZenEditPolylineProducer>(scene))
+{
+}
+
 ZenReshapeProducer::~ZenReshapeProducer() = default;
 
-unsigned long ZenReshapeProducer::input2d(const ZenEvent& event)
+unsigned long ZenReshapeProducer::input(const ZenEvent& event)
 {
     if (m_editPolyline->isEditing() || event.type == ZenKeyDown)
-        return m_editPolyline->input2d(event);
-    if (m_handle && !ZenIsOn(stage(), m_actor.get()))
+        return ZenPass(m_editPolyline.get(), event);
+    if (m_dragging && !isHere(m_actor.get()))
         stop();
 
     switch (event.type) {
     case ZenButtonDown:
+    case ZenPointerMoved: {
         stop(); // in case the last release was lost
-        return isOnPolyline(event) ? m_editPolyline->input2d(event) : press(event);
-    case ZenPointerMoved:
-        return isOnPolyline(event) ? m_editPolyline->input2d(event) : showHandle(event);
+        const ZenActor* const polyline = actorUnder(event, stage() ? "Zen2dPolyline" : "Zen3dPolyline");
+        if (polyline && polyline->isSelected())
+            return ZenPass(m_editPolyline.get(), event);
+        if (event.type == ZenButtonDown)
+            return press(event);
+        const ZenGrabbed grabbed = ZenGrab(this, event, nullptr);
+        setCursor(ZenCursorOn(grabbed, director()));
+        return bool(grabbed);
+    }
     case ZenButtonDragged:
     case ZenButtonUp:
-        if (!m_handle)
+        if (!m_dragging)
             return 0;
-        follow(event);
+        if (stage())
+            follow(event);
+        else
+            followInSpace(event);
         return 1;
     default:
         return 0;
     }
 }
 
-bool ZenReshapeProducer::isOnPolyline(const ZenEvent& event) const
-{
-    const ZenActor* const polyline = stage()->contains({event.x, event.y}, toStage(), 0, "Zen2dPolyline");
-    return polyline && polyline->isSelected();
-}
-
 unsigned long ZenReshapeProducer::press(const ZenEvent& event)
 {
-    if (!(event.code & buttons))
+    const ZenGrabbed grabbed = event.code & buttons ? ZenGrab(this, event, nullptr) : ZenGrabbed();
+    if (!grabbed || (stage() ? !movesSides(grabbed.position) : grabbed.dragger->isTrackBall()))
         return 0;
-    const Zen2dPoint pointer(event.x, event.y);
-    ZenActor* const actor = stage()->containsDragger(pointer, toStage(), 0, nullptr);
-    const Zen2dDragger* const dragger = actor ? actor->dragger2d(pointer, toStage()) : nullptr;
-    if (!dragger || !actor->isResizeable() || !movesSides(dragger->position))
-        return 0;
-    m_actor = actor;
-    m_handle = dragger->position; // the dragger is anybody's: the next search refills it
-    m_box = actor->bbox2d(nullptr);
+    m_dragging = true;
+    m_actor = grabbed.actor;
+    m_handle = stage() ? ZenSidesShownAt(grabbed.position, toStage()) : grabbed.position;
+    setCursor(ZenCursorOn(grabbed, director()));
+    if (scene()) {
+        grasp(event, grabbed.dragger);
+        return 1;
+    }
+    m_box = m_actor->bbox2d(nullptr);
     m_current = ZenPointed(stage(), event);
-    stage()->setCursor(director()->positionToCursor(m_handle));
     if (!direct)
         showGhost();
     return 1;
-}
-
-unsigned long ZenReshapeProducer::showHandle(const ZenEvent& event)
-{
-    const Zen2dPoint pointer(event.x, event.y);
-    const ZenActor* const actor = stage()->containsDragger(pointer, toStage(), 0, nullptr);
-    const Zen2dDragger* const dragger = actor ? actor->dragger2d(pointer, toStage()) : nullptr;
-    if (!actor || (dragger && dragger->position))
-        stage()->setCursor(actor ? director()->positionToCursor(dragger->position) : nullptr);
-    return actor != nullptr;
 }
 
 void ZenReshapeProducer::follow(const ZenEvent& event)
@@ -93,7 +94,7 @@ void ZenReshapeProducer::follow(const ZenEvent& event)
     if (event.type == ZenButtonDragged && !direct)
         return showGhost();
     ZenActor* const actor = m_actor.get();
-    const Zen2dRect box = ZenTransformedBack(compute2d(), toStage());
+    const Zen2dRect box = ZenDragSides(m_box, m_handle, m_current);
     if (event.type == ZenButtonUp)
         stop();
     const bool vanishes = (m_box.w && !box.w) || (m_box.h && !box.h);
@@ -109,38 +110,21 @@ void ZenReshapeProducer::showGhost()
 // From the box at the press, which keeps its fixed side wherever the pointer was meanwhile.
 Zen2dRect ZenReshapeProducer::compute2d() const
 {
-    if (!m_handle)
-        return {};
-    const Zen2dRect box = ZenTransformed(m_box, toStage());
-    const Zen2dPoint pointer = ZenTransformed(m_current, toStage());
-    Zen2dPoint first = box, second(box.right(), box.bottom());
-    if (m_handle & (ZenLeft | ZenRight))
-        (m_handle & ZenLeft ? first : second).x = pointer.x;
-    if (m_handle & (ZenTop | ZenBottom))
-        (m_handle & ZenTop ? first : second).y = pointer.y;
-    return ZenSpanned(first, second);
+    return m_dragging ? ZenTransformed(ZenDragSides(m_box, m_handle, m_current), toStage()) : Zen2dRect();
 }
 
-void ZenReshapeProducer::drawGhost() const
+void ZenReshapeProducer::drawGhost()
 {
     ZenActor* const actor = m_actor.get();
-    const Zen2dMatrix there = ZenCompute2dMatrix(actor->bbox2d(nullptr), compute2d());
-    const ZenDrawingScope drawing(stage());
-    actor->setMode(ZenDrawXor);
-    actor->draw2d(stage(), &there);
-    actor->setMode(ZenDrawCopy);
+    m_ghost.drawActor(stage(), actor, ZenCompute2dMatrix(actor->bbox2d(nullptr), compute2d()));
 }
 
 void ZenReshapeProducer::activate2d(ZenActor* actor, const Zen2dRect& rect)
 {
-    ZenStage* const stage = this->stage();
-    const ZenWatch<ZenView> exists(stage);
-    stage->beginDrawing();
-    actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
-    ZenUpdateStageAttachment(actor);
-    ZenFlushDragging(stage);
-    if (exists)
-        stage->contentsChanged();
+    ZenChangeContents(cast(), [&] {
+        actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
+        ZenUpdateStageAttachment(actor);
+    });
 }
 
 void ZenReshapeProducer::expose2d(const Zen2dRegion* region)
@@ -150,18 +134,15 @@ void ZenReshapeProducer::expose2d(const Zen2dRegion* region)
 
 void ZenReshapeProducer::stop()
 {
-    if (!m_handle)
+    if (!m_dragging)
         return;
     m_ghost.hide();
     if (m_grip)
         expose3d(nullptr);
     m_grip.reset();
     m_actor = nullptr;
-    m_handle = ZenNowhere;
-    if (stage())
-        stage()->setCursor(nullptr);
-    else if (scene())
-        scene()->setCursor(nullptr);
+    m_dragging = false;
+    setCursor(nullptr);
 }
 
 void ZenReshapeProducer::abort()

@@ -30,42 +30,52 @@ void ZenSelectProducer::share(unsigned short buttons, unsigned short otherButton
 
 ZenSelectProducer::~ZenSelectProducer() = default;
 
-unsigned long ZenSelectProducer::input2d(const ZenEvent& event)
+unsigned long ZenSelectProducer::input(const ZenEvent& event)
 {
+    const ZenWatch<ZenProducer> exists(this);
     if (m_attachment && m_attachment->isOn() && m_attachment->input2d(event)) {
-        if (m_current)
+        if (exists && m_current)
             std::exchange(m_current, nullptr)->abort();
         return 1;
     }
-    const bool isOurs = event.code & (m_buttons | m_otherButtons);
     switch (event.type) {
-    case ZenButtonDown:
-        if (!isOurs || (m_current && event.modifiers & m_pressed)) // a gesture goes on whatever else is pressed
+    case ZenButtonDown: {
+        if (!(event.code & (m_buttons | m_otherButtons)) ||
+            (m_current && event.modifiers & m_pressed)) // a gesture goes on whatever else is pressed
             return 0;
-        abort(); // in case the last release was lost
+        if (m_current) // the last release was lost
+            std::exchange(m_current, nullptr)->abort();
         m_current = producerFor(event);
         m_pressed = event.code;
-        return m_current->input2d(event);
+        const unsigned long isUsed = m_current ? ZenPass(m_current, event) : 0;
+        if (!isUsed && exists) // then it is no gesture, and other buttons are free to begin one
+            m_current = nullptr;
+        return isUsed;
+    }
     case ZenButtonUp:
-        if (!m_current || event.code != m_pressed)
-            return 0;
-        return std::exchange(m_current, nullptr)->input2d(event);
+        return m_current && event.code == m_pressed ? ZenPass(std::exchange(m_current, nullptr), event) : 0;
     case ZenPointerMoved:
     case ZenKeyDown:
-        return m_reshape->input2d(event);
+        return ZenPass(m_reshape.get(), event);
+    case ZenButtonDragged: {
+        ZenEvent drag = event;
+        drag.code = m_pressed; // not that of a button that was pressed meanwhile
+        return m_current ? ZenPass(m_current, drag) : 0;
+    }
     default:
-        return m_current ? m_current->input2d(event) : 0;
+        return 0;
     }
 }
 
 ZenProducer* ZenSelectProducer::producerFor(const ZenEvent& press) const
 {
-    const Zen2dPoint pointer(press.x, press.y);
-    const ZenActor* const actor = stage()->contains(pointer, toStage(), 0, nullptr);
+    if (scene())
+        return producerInSpaceFor(press);
+    const ZenActor* const actor = actorUnder(press);
     if (!actor)
         return m_selectRectangle.get();
     const bool cuts = press.code & m_reshape->editPolyline()->cutButtons && actor->isSubtypeOf("Zen2dPolyline");
-    if (cuts || actor->dragger2d(pointer, toStage()))
+    if (cuts || actor->dragger2d({press.x, press.y}, toStage()))
         return m_reshape.get();
     return m_move.get();
 }

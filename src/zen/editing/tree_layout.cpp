@@ -79,7 +79,7 @@ void moveTo(ZenActor* actor, const Zen2dPoint& corner)
 {
     const Zen2dRect box = actor->bbox2d(nullptr);
     if (corner != box)
-        actor->apply2d(Zen2dMatrix(ZenPlace(0l + corner.x - box.x, 0l + corner.y - box.y)));
+        actor->apply2d(Zen2dMatrix(ZenBetween(box, corner)));
 }
 
 } // namespace

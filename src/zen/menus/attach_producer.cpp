@@ -105,23 +105,26 @@ unsigned long ZenAttachmentProducer::on(unsigned long on)
     }
     m_on = on;
     stage()->drawAll(nullptr, 1);
-    return m_on;
+    return on;
 }
 
 void ZenAttachmentProducer::setStage(ZenStage* stage)
 {
     const unsigned long wasOn = m_on;
+    const ZenWatch<ZenProducer> exists(this);
     on(0);
+    if (!exists)
+        return;
     ZenProducer::setStage(stage);
     on(wasOn);
 }
 
 void ZenAttachmentProducer::abort()
 {
-    if (m_menu)
-        m_menu->hide();
     m_actor = nullptr;
     m_side = ZenNowhere;
+    if (m_menu)
+        m_menu->hide();
 }
 
 unsigned long ZenAttachmentProducer::input2d(const ZenEvent& event)
@@ -178,7 +181,7 @@ unsigned long ZenAttachmentProducer::drag(const ZenEvent& event)
         return 1;
     }
     ZenActor* const actor = m_actor.get();
-    if (!m_side || !ZenIsOn(stage(), actor))
+    if (!m_side || !isHere(actor))
         return 0;
     const Zen2dPoint current = ZenPointedOnGrid(stage(), event);
     const long dx = 0l + current.x - m_previous.x, dy = 0l + current.y - m_previous.y;
@@ -203,7 +206,6 @@ unsigned long ZenAttachmentProducer::release(const ZenEvent& event)
         if (!isOurs)
             return 0;
         ZenPassToMenu(m_menu.get(), event);
-        m_actor = nullptr;
         return 1;
     }
     const bool wasDragging = m_side;
@@ -270,7 +272,7 @@ void ZenAttachmentProducer::choose()
 {
     ZenActor* const actor = m_actor.get();
     const short selected = m_menu->selectedItem();
-    if (selected < 0 || !ZenIsOn(stage(), actor))
+    if (selected < 0 || !isHere(actor))
         return;
     if (selected == kNoAttachment) {
         if (!m_menu->getItem(kNoAttachment)->checked)

@@ -1,4 +1,6 @@
 #include "foundation/place.h"
+#include "stage/dragging.h"
+#include "stage/handles.h"
 #include "stage/refresh.h"
 
 #include <zen/decor_roles.h>
@@ -6,7 +8,6 @@
 #include <zen/dragger.h>
 #include <zen/outline.h>
 
-#include <algorithm>
 #include <string>
 
 static const zeninitZenDecorReshapeRole registration;
@@ -33,32 +34,14 @@ unsigned long ZenDecorReshapeRole::allowPointerMoved() const
 
 void ZenDecorReshapeRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRect& rect)
 {
-    const ZenWatch<ZenStage> exists(stage);
-    stage->beginDrawing();
-    actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
-    stage->flushDrawing(1);
-    if (exists)
-        stage->contentsChanged();
+    ZenChangeContents(stage, [&] { actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect)); });
 }
 
-// The sides that are not dragged stay; a side that passes the opposite one turns the rectangle over.
 Zen2dRect ZenDecorReshapeRole::compute2d(const ZenActor* actor, const Zen2dMatrix* matrix) const
 {
-    const Zen2dRect box = actor->bbox2d(matrix);
-    const Zen2dPoint pointer = ZenTransformed(m_current, matrix);
-    int left = box.x, right = box.right(), top = box.y, bottom = box.bottom();
     if (m_position == ZenNowhere)
         return {};
-    if (m_position & ZenLeft)
-        left = pointer.x;
-    if (m_position & ZenRight)
-        right = pointer.x;
-    if (m_position & ZenTop)
-        top = pointer.y;
-    if (m_position & ZenBottom)
-        bottom = pointer.y;
-    return Zen2dRect(std::min(left, right), std::min(top, bottom), 0, 0)
-        .extendBy(Zen2dPoint(std::max(left, right), std::max(top, bottom)));
+    return ZenTransformed(ZenDragSides(actor->bbox2d(nullptr), m_position, m_current), matrix);
 }
 
 void ZenDecorReshapeRole::ghost2d(ZenActor* actor, ZenStage* stage)
@@ -114,11 +97,12 @@ void ZenDecorReshapeRole::stop()
 unsigned long ZenDecorReshapeRole::press(ZenDecor* decor, const Zen2dPoint& point, ZenStage* stage)
 {
     stop();
-    m_position = decor->isResizeable() ? borderUnder(decor, point, stage) : ZenNowhere;
+    const ZenPosition border = decor->isResizeable() ? borderUnder(decor, point, stage) : ZenNowhere;
+    m_position = ZenSidesShownAt(border, stage->transformer());
     m_current = ZenTransformedBack(point, stage->transformer());
-    if (m_position == ZenNowhere)
+    if (border == ZenNowhere)
         return 0;
-    stage->setCursor(stage->director()->positionToCursor(m_position));
+    stage->setCursor(stage->director()->positionToCursor(border));
     m_reshaping = decor;
     saveTitle(decor);
     showSizes(decor);
@@ -145,7 +129,7 @@ unsigned long ZenDecorReshapeRole::input2d(ZenActor* actor, const ZenEvent& even
         m_ghost.hide();
         m_current = ZenTransformedBack(stage->snapToGrid(point), transformer);
         if (live)
-            validate2d(decor, stage, ZenTransformedBack(compute2d(decor, transformer), transformer));
+            validate2d(decor, stage, compute2d(decor, nullptr));
         else
             m_ghost.show(stage, decor, [=, this] { ghost2d(decor, stage); });
         if (exists)
@@ -156,7 +140,7 @@ unsigned long ZenDecorReshapeRole::input2d(ZenActor* actor, const ZenEvent& even
         stage->setCursor(nullptr);
         if (!isReshaping)
             return 0;
-        const Zen2dRect wanted = ZenTransformedBack(compute2d(decor, transformer), transformer);
+        const Zen2dRect wanted = compute2d(decor, nullptr);
         stop();
         if (!live)
             validate2d(decor, stage, wanted);

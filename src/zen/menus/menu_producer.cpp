@@ -101,7 +101,7 @@ unsigned long ZenMenuProducer::release()
     ZenActor *const source = m_source.get(), *const target = m_target.get();
     const short index = m_index;
     abort();
-    if (!ZenIsOn(stage(), source) || !ZenIsOn(stage(), target))
+    if (!isHere(source) || !isHere(target))
         return 0;
     auto* const menu = dynamic_cast<ZenPopupMenu*>(source);
     if (auto* const bar = dynamic_cast<ZenMenuBar*>(target))
@@ -200,7 +200,7 @@ void ZenMenuProducer::pullOut(const ZenPopupMenu* menu, const Zen2dPoint& place,
         copy->setCallbackName(callbackName);
     copy->computeBBox(); // its items may have changed since it was shown
     const Zen2dPoint from = copy->bbox2d(nullptr), to = ZenTransformedBack(place, toStage());
-    copy->apply2d(Zen2dMatrix(ZenPlace(0l + to.x - from.x, 0l + to.y - from.y)));
+    copy->apply2d(Zen2dMatrix(ZenBetween(from, to)));
     stage()->deSelect();
     stage()->append(copy, 0);
 }

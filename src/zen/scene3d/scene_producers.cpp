@@ -16,9 +16,9 @@ ZenProducer::ZenProducer(ZenScene* scene, ZenProducer* previous) :
         m_scene->adopt(this);
 }
 
-unsigned long ZenProducer::input3d(const ZenEvent&)
+unsigned long ZenProducer::input3d(const ZenEvent& event)
 {
-    return 0;
+    return m_theater ? input(event) : 0;
 }
 
 void ZenProducer::expose3d(const Zen2dRegion*) {}

@@ -29,3 +29,9 @@ inline Zen2dDragger* ZenHandOut(const Zen2dMatrix* matrix, ZenPosition position,
     dragger->vertex = vertex;
     return dragger;
 }
+
+// The sides of an actor that are seen at these sides of it in the window, where all may be mirrored or turned.
+ZenPosition ZenSidesShownAt(ZenPosition sides, const Zen2dMatrix* matrix);
+
+// The box once these sides of it were dragged to a point. One that passes the opposite side turns it over.
+Zen2dRect ZenDragSides(const Zen2dRect& box, ZenPosition sides, const Zen2dPoint& to);

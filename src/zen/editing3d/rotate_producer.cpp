@@ -17,6 +17,17 @@ double angleAbout(const Zen3dVector& axis, const Zen3dMatrix& rotation)
     return std::atan2(sine, cosine) * 180 / std::numbers::pi;
 }
 
+// As it looks in a mirror that lies parallel to the screen.
+Zen3dMatrix mirrored(const Zen3dMatrix& rotation)
+{
+    Zen3dMatrix result = rotation;
+    for (const int other : {0, 1}) {
+        result.m[other][2] = -result.m[other][2];
+        result.m[2][other] = -result.m[2][other];
+    }
+    return result;
+}
+
 } // namespace
 
 ZenRotateProducer::ZenRotateProducer(ZenScene* scene, ZenProducer* previous) : ZenProducer(scene, previous) {}
@@ -27,11 +38,9 @@ ZenRotateProducer::~ZenRotateProducer()
         m_dragger->draggerTrackBall()->initAxis(0, nullptr);
 }
 
-unsigned long ZenRotateProducer::input3d(const ZenEvent& event)
+unsigned long ZenRotateProducer::input(const ZenEvent& event)
 {
-    if (!theater())
-        return 0;
-    if (m_dragger && !ZenIsIn(theater(), m_actor.get()))
+    if (m_dragger && !isHere(m_actor.get()))
         stop();
     switch (event.type) {
     case ZenButtonDown:
@@ -54,9 +63,9 @@ unsigned long ZenRotateProducer::input3d(const ZenEvent& event)
         stop();
         return 1;
     case ZenPointerMoved: {
-        const bool isOnHandle = bool(ZenGrab(*this, event, nullptr));
-        ZenShowGrip(*this, isOnHandle);
-        return isOnHandle;
+        const ZenGrabbed grabbed = ZenGrab(this, event, nullptr);
+        setCursor(ZenCursorOn(grabbed, director()));
+        return bool(grabbed);
     }
     default:
         return 0;
@@ -65,10 +74,10 @@ unsigned long ZenRotateProducer::input3d(const ZenEvent& event)
 
 unsigned long ZenRotateProducer::press(const ZenEvent& event)
 {
-    const ZenGrabbed grabbed = ZenGrab(*this, event, nullptr);
+    const ZenGrabbed grabbed = ZenGrab(this, event, nullptr);
     if (!grabbed || !grabbed.dragger->isTrackBall())
         return 0;
-    const ZenPosition handle = grabbed.dragger->position;
+    const ZenPosition handle = grabbed.position;
     const int column = handle == ZenAboutX ? 0 : handle == ZenAboutY ? 1 : handle == ZenAboutZ ? 2 : -1;
     if (column < 0)
         return 0;
@@ -83,10 +92,14 @@ unsigned long ZenRotateProducer::press(const ZenEvent& event)
     m_axis = {seen.m[0][column], seen.m[1][column], seen.m[2][column]};
     if (const float length = m_axis.length(); length > 0)
         m_axis = m_axis * (1 / length);
-    m_dragger->draggerTrackBall()->initAxis(1, &m_axis);
+    Zen3dPoint middle = m_centre;
+    scene()->toScreen(m_actor.get()).apply(middle);
+    m_isBehind = m_dragger->depth > middle.z;
+    m_ballAxis = {m_axis.x, m_axis.y, m_isBehind ? -m_axis.z : m_axis.z};
+    m_dragger->draggerTrackBall()->initAxis(1, &m_ballAxis);
     m_dragger->onButtonDown({event.x, event.y}, scene());
     scene()->setActiveRotationAxis(handle);
-    ZenShowGrip(*this, true);
+    setCursor(ZenCursorOn(grabbed, director()));
     expose3d(nullptr);
     return 1;
 }
@@ -95,8 +108,10 @@ void ZenRotateProducer::turn()
 {
     ZenTheater* const theater = this->theater();
     const ZenWatch<ZenCast> exists(theater);
+    // What lies behind the middle goes the way of the pointer, too.
+    const Zen3dMatrix& rotation = *m_dragger->draggerRotation();
     theater->beginDrawing();
-    activate3d(m_actor.get(), m_centre, *m_dragger->draggerRotation(), m_base);
+    activate3d(m_actor.get(), m_centre, m_isBehind ? mirrored(rotation) : rotation, m_base);
     if (exists)
         theater->flushDrawing(1);
 }
@@ -134,8 +149,7 @@ void ZenRotateProducer::stop()
     m_dragger->draggerTrackBall()->initAxis(0, nullptr);
     m_dragger = nullptr;
     m_actor = nullptr;
-    if (scene())
-        scene()->setCursor(nullptr);
+    setCursor(nullptr);
 }
 
 void ZenRotateProducer::abort()

@@ -2,13 +2,6 @@
 
 #include <zen/select_producers.h>
 
-ZenRectangleProducer::ZenRectangleProducer(ZenScene* scene, ZenProducer* previous) : ZenProducer(scene, previous) {}
-
-unsigned long ZenRectangleProducer::input3d(const ZenEvent& event)
-{
-    return theater() ? follow(event, theater()->snapToGrid(event.x, event.y, scene(), 0).to2dPoint()) : 0;
-}
-
 void ZenRectangleProducer::expose3d(const Zen2dRegion*)
 {
     if (m_dragging && m_current != m_start && scene())

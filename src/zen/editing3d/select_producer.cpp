@@ -4,8 +4,6 @@
 #include <zen/polyline_producers.h>
 #include <zen/trackball_producer.h>
 
-#include <utility>
-
 ZenSelectProducer::ZenSelectProducer(ZenScene* scene, ZenProducer* previous, unsigned short buttons,
                                      unsigned short otherButtons) :
     ZenProducer(scene, previous),
@@ -35,49 +33,14 @@ void ZenSelectProducer::setScene(ZenScene* scene)
         part->setScene(scene);
 }
 
-unsigned long ZenSelectProducer::input3d(const ZenEvent& event)
-{
-    if (!theater())
-        return 0;
-    const bool isOurs = event.code & (m_buttons | m_otherButtons);
-    switch (event.type) {
-    case ZenButtonDown:
-    case ZenMultiClick:
-        if (!isOurs || (m_current && event.modifiers & m_pressed)) // a gesture goes on whatever else is pressed
-            return 0;
-        if (m_trackBall)
-            m_trackBall->pauseSpinning(); // which abort() undoes: the view goes on turning
-        abort();                          // in case the last release was lost
-        m_current = producerIn3dFor(event);
-        m_pressed = event.code;
-        return m_current ? m_current->input3d(event) : 0;
-    case ZenButtonUp: {
-        if (!m_current || event.code != m_pressed)
-            return 0;
-        if (m_trackBall)
-            m_trackBall->pauseSpinning();
-        const ZenWatch<ZenProducer> exists(this);
-        const unsigned long isUsed = std::exchange(m_current, nullptr)->input3d(event);
-        if (exists)
-            abort();
-        return isUsed;
-    }
-    case ZenPointerMoved:
-    case ZenKeyDown:
-        return m_current ? 0 : m_reshape->input3d(event);
-    default:
-        return m_current ? m_current->input3d(event) : 0;
-    }
-}
-
-ZenProducer* ZenSelectProducer::producerIn3dFor(const ZenEvent& press) const
+ZenProducer* ZenSelectProducer::producerInSpaceFor(const ZenEvent& press) const
 {
     const Zen2dPoint pointer(press.x, press.y);
     const bool isOther = press.code & m_otherButtons, isShifted = press.modifiers & ZenShiftModifier;
     const auto hasHandle = [&](ZenActor* actor) {
         return actor->dragger3d(pointer, &scene()->toScreen(actor), &scene()->fromScreen(actor)) != nullptr;
     };
-    ZenActor* const actor = theater()->contains(pointer, scene(), 0, isOther ? "Zen3dPolyline" : nullptr, 0);
+    ZenActor* const actor = actorUnder(press, isOther ? "Zen3dPolyline" : nullptr);
     if (isOther) {
         const bool cuts = actor && actor->isSelected() && press.code & m_reshape->editPolyline()->cutButtons;
         if (cuts && (isShifted || !hasHandle(actor)))

@@ -9,11 +9,6 @@
 
 #include <cmath>
 
-ZenReshapeProducer::ZenReshapeProducer(ZenScene* scene, ZenProducer* previous) :
-    ZenProducer(scene, previous), m_editPolyline(std::make_unique<ZenEditPolylineProducer>(scene))
-{
-}
-
 void ZenReshapeProducer::setTheater(ZenTheater* theater)
 {
     ZenProducer::setTheater(theater);
@@ -26,62 +21,20 @@ void ZenReshapeProducer::setScene(ZenScene* scene)
     m_editPolyline->setScene(scene);
 }
 
-unsigned long ZenReshapeProducer::input3d(const ZenEvent& event)
+void ZenReshapeProducer::grasp(const ZenEvent& event, Zen3dDragger* dragger)
 {
-    if (!theater())
-        return 0;
-    if (m_editPolyline->isEditing() || event.type == ZenKeyDown)
-        return m_editPolyline->input3d(event);
-    if (m_grip && !ZenIsIn(theater(), m_actor.get()))
-        stop();
-
-    const auto isOnPolyline = [&] {
-        const ZenActor* const polyline = theater()->contains({event.x, event.y}, scene(), 0, "Zen3dPolyline", 0);
-        return polyline && polyline->isSelected();
-    };
-    switch (event.type) {
-    case ZenButtonDown:
-        stop(); // in case the last release was lost
-        return isOnPolyline() ? m_editPolyline->input3d(event) : press3d(event);
-    case ZenPointerMoved: {
-        if (isOnPolyline())
-            return m_editPolyline->input3d(event);
-        const bool isOnHandle = bool(ZenGrab(*this, event, nullptr));
-        ZenShowGrip(*this, isOnHandle);
-        return isOnHandle;
-    }
-    case ZenButtonDragged:
-    case ZenButtonUp:
-        if (!m_grip)
-            return 0;
-        follow3d(event);
-        return 1;
-    default:
-        return 0;
-    }
-}
-
-unsigned long ZenReshapeProducer::press3d(const ZenEvent& event)
-{
-    const ZenGrabbed grabbed = event.code & buttons ? ZenGrab(*this, event, nullptr) : ZenGrabbed();
-    if (!grabbed || grabbed.dragger->isTrackBall())
-        return 0;
-    m_actor = grabbed.actor;
-    m_grip = std::make_unique<Grip>(grabbed.dragger);
-    m_handle = grabbed.dragger->position;
-    m_grip->base = ZenMatrixOf(grabbed.actor);
+    m_grip = std::make_unique<Grip>(dragger);
+    m_grip->base = ZenMatrixOf(m_actor.get());
     m_grip->base.inverse(m_grip->toLocal);
-    m_grip->point = grabbed.dragger->vertex;
+    m_grip->point = dragger->vertex;
     m_grip->toLocal.apply(m_grip->point);
     m_grip->dragger->onButtonDown({event.x, event.y}, scene());
-    ZenShowGrip(*this, true);
     if (!direct)
-        placeGhost3d();
+        placeGhost();
     expose3d(nullptr);
-    return 1;
 }
 
-void ZenReshapeProducer::follow3d(const ZenEvent& event)
+void ZenReshapeProducer::followInSpace(const ZenEvent& event)
 {
     if (event.type == ZenButtonUp) {
         m_grip->dragger->onButtonUp();
@@ -91,21 +44,21 @@ void ZenReshapeProducer::follow3d(const ZenEvent& event)
         const Grip last = *m_grip;
         ZenActor* const actor = m_actor.get();
         stop();
-        return reshape3d(actor, last);
+        return reshapeInSpace(actor, last);
     }
     expose3d(nullptr);
     m_grip->dragger->onButtonDragged({event.x, event.y}, m_grip->point);
     m_grip->toLocal.apply(m_grip->point);
     if (direct) {
         compute3d();
-        return reshape3d(m_actor.get(), *m_grip);
+        return reshapeInSpace(m_actor.get(), *m_grip);
     }
-    placeGhost3d();
+    placeGhost();
     expose3d(nullptr);
 }
 
 // From nothing it could never grow again, and the pointer may only pass there.
-void ZenReshapeProducer::reshape3d(ZenActor* actor, const Grip& grip)
+void ZenReshapeProducer::reshapeInSpace(ZenActor* actor, const Grip& grip)
 {
     constexpr float nothing = 1e-4f;
     if (std::fabs(grip.scale.x) < nothing || std::fabs(grip.scale.y) < nothing || std::fabs(grip.scale.z) < nothing)
@@ -183,7 +136,7 @@ Zen3dVolume ZenReshapeProducer::compute3d()
     return volume;
 }
 
-void ZenReshapeProducer::placeGhost3d()
+void ZenReshapeProducer::placeGhost()
 {
     const Zen3dVolume volume = compute3d();
     std::vector<Zen3dPoint>& ghost = m_grip->ghost;
