@@ -1,5 +1,6 @@
 #include "controls.h"
 
+#include <zen/accelerator.h>
 #include <zen/font.h>
 #include <zen/text_field.h>
 
@@ -115,6 +116,50 @@ TEST_F(TextFieldTest, ReturnMovesOnAndCalls)
     stage->setFocus(field);
     type(XK_Return);
     EXPECT_EQ(stage->cardinal(), 1u);
+}
+
+TEST_F(TextFieldTest, WhatIsTypedWhileTheFocusMovesIsForTheNextOne)
+{
+    ZenTextField* const field = addField();
+    ZenTextField* const next = add(new ZenTextField(director.get(), {20, 60, 200, 24}, "", 2, nullptr));
+    for (const unsigned long key : {XK_Tab, XK_Return}) {
+        stage->setFocus(field);
+        type("a");
+        keyboard.press(key); // as the fingers of quick typists do
+        type("B");
+        keyboard.release(key);
+        type("c");
+        EXPECT_EQ(stage->getFocus(), next) << key;
+        keyboard.press(key); // moves on to the first one
+        click(200, 72);
+        keyboard.release(key);
+        dispatch();
+        EXPECT_EQ(stage->getFocus(), next) << key;
+    }
+    EXPECT_STREQ(field->getText(), "aa");
+    EXPECT_STREQ(next->getText(), "BcBc");
+}
+
+// The press is for one window, which it closes, and the release for the one below.
+TEST_F(TextFieldTest, AReleaseAfterAPressElsewhereMovesNothing)
+{
+    const ZenTextField* const field = addField();
+    add(new ZenTextField(director.get(), {20, 60, 200, 24}, "", 2, nullptr));
+    struct Close : ZenAccelerator {
+        using ZenAccelerator::ZenAccelerator;
+        void input2d(ZenStage* stage, const ZenEvent&) override { stage->hide(); }
+    };
+    for (const unsigned short key : {'\t', '\r'}) {
+        ZenStage* const above = openStage({100, 100, 300, 200});
+        above->add(new Close(ZenKeyDown, key, 0));
+        keyboard.press(0xff00u + key);
+        EXPECT_TRUE(waitUntil([&] { return !above->isShown(); }));
+        keyboard.release(0xff00u + key);
+        type("x");
+        EXPECT_EQ(stage->getFocus(), field) << key;
+        EXPECT_EQ(calls, 0) << key;
+    }
+    EXPECT_STREQ(field->getText(), "xx");
 }
 
 TEST_F(TextFieldTest, TheCursorStaysInSight)

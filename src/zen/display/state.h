@@ -14,6 +14,8 @@
 #include <zen/list.h>
 #include <zen/messages.h>
 #include <zen/table.h>
+#include <zen/view.h>
+#include <zen/watch.h>
 
 #include <cstdint>
 #include <memory>
@@ -92,6 +94,11 @@ struct ZenDirectorState {
     ZenHashTable views{1000}; // by window
     ZenEvent lastPress;
     unsigned short doubleClickPeriod = 200;
+    struct HeldKey { // one that acts when it is released
+        unsigned int keycode = 0;
+        ZenEvent press;
+        ZenWatch<ZenView> view, receiver; // none once it has acted
+    } heldKey;
     ZenList grabs; // the view that has the input first
     std::unordered_set<ZenTimer*> timers;
     ZenMembers<ZenWorkProcedure> workProcedures;

@@ -1,3 +1,4 @@
+#include "display/key_codes.h"
 #include "gadgets/text_editing.h"
 
 #include <zen/stage.h>
@@ -17,8 +18,6 @@ static void ZenSetText(ZenTextField* field, const char* text)
 }
 
 namespace {
-
-constexpr unsigned short kReturn = 13;
 
 using Editing = ZenTextEditing<ZenTextField>;
 
@@ -54,9 +53,9 @@ unsigned long ZenTextFieldRole::input2d(ZenActor* actor, const ZenEvent& event, 
     case ZenKeyDown:
         return handleKeyDown(field, event);
     case ZenKeyUp:
-        if (event.code == kReturn)
+        if (event.code == ZenReturnKey)
             validate(stage, field);
-        return event.code == kReturn;
+        return event.code == ZenReturnKey;
     case ZenEnterActor:
     case ZenLeaveActor:
         if (followsPointer(field, stage))

@@ -1,3 +1,4 @@
+#include "display/key_codes.h"
 #include "gadgets/text_editing.h"
 
 #include <zen/makeup.h>
@@ -131,7 +132,6 @@ const char* Zen3dTextFieldRole::className() const
 
 unsigned long Zen3dTextFieldRole::input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene)
 {
-    constexpr unsigned short enter = 13;
     auto* const field = dynamic_cast<Zen3dTextField*>(actor);
     if (!field || field->readOnly())
         return 0;
@@ -147,7 +147,7 @@ unsigned long Zen3dTextFieldRole::input3d(ZenActor* actor, const ZenEvent& event
     case ZenKeyDown:
         return handleKeyDown(field, event);
     case ZenKeyUp:
-        if (event.code == enter)
+        if (event.code == ZenReturnKey)
             validate(theater, scene, field);
         return 1;
     case ZenEnterActor:

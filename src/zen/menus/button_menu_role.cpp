@@ -1,3 +1,4 @@
+#include "display/key_codes.h"
 #include "menus/pop_stage.h"
 
 #include <zen/menu_bar.h>
@@ -20,7 +21,7 @@ const char* ZenButtonMenuRole::className() const
 unsigned long ZenButtonMenuRole::input(ZenActor* actor, const ZenEvent& event, const Place& place)
 {
     const bool wasOpen = m_menu && m_menu->isShown();
-    const bool isKey = event.type == ZenKeyDown && (event.code == ' ' || event.code == '\r');
+    const bool isKey = ZenPressesButton(event);
     const ZenWatch<ZenActor> exists(actor);
     if (wasOpen && event.type == ZenUnmapped) {
         m_menu->hide();

@@ -1,3 +1,4 @@
+#include "display/key_codes.h"
 #include "gadgets/held_arrow.h"
 #include "menus/combo_stage.h"
 
@@ -7,8 +8,6 @@
 static const zeninitZenComboRole registration;
 
 namespace {
-
-constexpr unsigned short kReturn = 13;
 
 Zen2dPoint inList(const ZenComboBox* box, const ZenEvent& event)
 {
@@ -118,7 +117,7 @@ unsigned long ZenComboRole::passOn(ZenComboBox* box, const ZenEvent& event, ZenS
     if (!box->isOpen())
         return ZenTextFieldRole::input2d(box, event, stage);
     const bool ends = event.type == ZenMultiClick || (event.type == ZenButtonUp && !m_justOpened) ||
-                      (event.type == ZenKeyUp && event.code == kReturn);
+                      (event.type == ZenKeyUp && event.code == ZenReturnKey);
     const bool isOfBar = isOverBar(box, event) || (event.type == ZenButtonUp && m_usesBar);
     if (event.type == ZenButtonUp)
         m_usesBar = false;

@@ -1,3 +1,4 @@
+#include "display/key_codes.h"
 #include "foundation/place.h"
 #include "gadgets/held_arrow.h"
 #include "stage/refresh.h"
@@ -16,8 +17,6 @@
 static const zeninitZenListRole registration;
 
 namespace {
-
-constexpr unsigned short kReturn = 13;
 
 // How far the pointer is below the items, or above them if it is negative.
 int distanceBeyond(const ZenStringList* list, const ZenEvent& event, const ZenStage* stage)
@@ -302,7 +301,7 @@ unsigned long ZenListRole::listInput(ZenActor* actor, const ZenEvent& event, Zen
             scrollTo(list, next);
         return 1;
     }
-    if (event.code == kReturn) {
+    if (event.code == ZenReturnKey) {
         doIt(stage, list);
         return 1;
     }
@@ -358,7 +357,7 @@ unsigned long ZenListRole::handleExclusive(ZenStringList* list, const ZenEvent& 
     }
 
     const long selected = list->getFirstSelectedItem();
-    if (event.code == kReturn) {
+    if (event.code == ZenReturnKey) {
         doIt(stage, list);
         return 1;
     }

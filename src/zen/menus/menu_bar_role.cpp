@@ -1,4 +1,5 @@
 #include "display/dispatch.h"
+#include "display/key_codes.h"
 #include "menus/pop_stage.h"
 
 #include <zen/director.h>
@@ -9,8 +10,6 @@
 static const zeninitZenMenuBarRole registration;
 
 namespace {
-
-constexpr unsigned short kReturn = 13;
 
 const ZenKey* barKey()
 {
@@ -179,7 +178,7 @@ void ZenMenuBarRole::handleKey(ZenStage* stage, ZenMenuBar* bar, const ZenEvent&
             return;
         const int from = bar->selectedItem() < 0 ? (isRight ? -1 : count) : bar->selectedItem();
         open(stage, bar, static_cast<short>((from + (isRight ? 1 : count - 1)) % count));
-    } else if (event.code == ZenKeyUpArrow || event.code == ZenKeyDownArrow || event.code == kReturn) {
+    } else if (event.code == ZenKeyUpArrow || event.code == ZenKeyDownArrow || event.code == ZenReturnKey) {
         ZenSendMenuEvent(bar, event);
     }
 }
@@ -224,7 +223,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
         handleKey(stage, bar, event);
         return 1;
     case ZenKeyUp:
-        if (event.code == kReturn)
+        if (event.code == ZenReturnKey)
             finish(stage, bar);
         return 1;
     case ZenUnmapped:

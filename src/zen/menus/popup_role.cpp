@@ -1,3 +1,4 @@
+#include "display/key_codes.h"
 #include "menus/pop_stage.h"
 
 #include <zen/director.h>
@@ -10,8 +11,6 @@
 static const zeninitZenPopupMenuRole registration;
 
 namespace {
-
-constexpr unsigned short kReturn = 13;
 
 bool hasOpenMenu(const ZenPopupMenu* menu)
 {
@@ -176,7 +175,7 @@ unsigned long ZenPopupMenuRole::input2d(ZenActor* actor, const ZenEvent& event, 
         return 0;
     }
 
-    if (event.code == kReturn) {
+    if (event.code == ZenReturnKey) {
         menu->hide();
         doIt(stage, menu);
         return 1;

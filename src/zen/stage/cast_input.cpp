@@ -1,5 +1,7 @@
 // Who of the actors gets an event, and what nobody wants.
 
+#include "display/key_codes.h"
+
 #include <zen/accelerator.h>
 #include <zen/cast.h>
 #include <zen/role.h>
@@ -10,7 +12,6 @@
 
 namespace {
 
-constexpr unsigned short kTab = 9;
 constexpr unsigned short kButtons = ZenButton1 | ZenButton2 | ZenButton3 | ZenButton4;
 
 } // namespace
@@ -48,11 +49,11 @@ unsigned long ZenCast::dispatch(const ZenEvent& event, ZenScene* scene)
         return 1;
     }
     // The server repeats the press of a held key, not its release.
-    const bool pressesTab = event.type == ZenKeyDown && event.code == kTab;
+    const bool pressesTab = event.type == ZenKeyDown && event.code == ZenTabKey;
     const bool repeatsTab = std::exchange(m_tabIsHeld, pressesTab) && pressesTab;
     if (pressesTab)
         m_tabGoesBack = event.modifiers & ZenShiftModifier;
-    if (m_handlesFocus && (repeatsTab || (event.type == ZenKeyUp && event.code == kTab))) {
+    if (m_handlesFocus && (repeatsTab || (event.type == ZenKeyUp && event.code == ZenTabKey))) {
         const bool back = m_tabGoesBack || event.modifiers & ZenShiftModifier;
         m_tabGoesBack = back && repeatsTab;
         if (back)

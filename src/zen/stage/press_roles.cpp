@@ -1,3 +1,5 @@
+#include "display/key_codes.h"
+
 #include <zen/role.h>
 #include <zen/scene.h>
 #include <zen/stage.h>
@@ -7,11 +9,6 @@ static zeninitZenButtonRole buttonRegistration;
 static zeninitZenToggleRole toggleRegistration;
 
 namespace {
-
-bool isActivationKey(const ZenEvent& event)
-{
-    return event.code == ' ' || event.code == '\r';
-}
 
 // Whether the release will go to another actor. Without a focus, keys go where the pointer is.
 bool losesRelease(const ZenActor* actor, const ZenEvent& event, const ZenCast* cast)
@@ -115,7 +112,7 @@ unsigned long ZenButtonRole::input(ZenActor* actor, const ZenEvent& event, const
 {
     if (event.type == ZenKeyUp)
         return release(actor, place);
-    if (event.type == ZenKeyDown && isActivationKey(event)) {
+    if (ZenPressesButton(event)) {
         arm(actor);
         return 1;
     }
@@ -132,7 +129,7 @@ unsigned long ZenToggleRole::input(ZenActor* actor, const ZenEvent& event, const
 {
     const bool isKey = event.type == ZenKeyDown || event.type == ZenKeyUp;
     const bool keeps = place.theater && (isKey || answersTo(event));
-    if (event.type == ZenKeyDown && isActivationKey(event)) {
+    if (ZenPressesButton(event)) {
         invertAndValidate(actor, place, true);
         return 1;
     }

@@ -1,6 +1,7 @@
 // From X events to the handlers of views.
 
 #include "display/dispatch.h"
+#include "display/key_codes.h"
 #include "display/state.h"
 #include "foundation/place.h"
 
@@ -88,6 +89,60 @@ bool isRepeated(const XKeyEvent& release)
     return search.follows;
 }
 
+ZenView* receiverFor(ZenView* view)
+{
+    ZenView* const grabbing = view->director()->grabView();
+    return grabbing ? grabbing : view;
+}
+
+void recordAndDeliver(ZenView* view, ZenEvent& event)
+{
+    if (ZenRecordingEvents())
+        ZenAddEventRecord(view, event);
+    ZenDeliverInput(view, event);
+}
+
+// Tab and Return act when they are released. Fingers overlap: what is pressed before that is for where these keys lead,
+// so it waits until they have acted. False when none of them is held.
+bool releaseHeldKey(const ZenDirector* director, XEvent& next)
+{
+    constexpr Time kSilence = 1000; // milliseconds: a key repeats itself, unless it was released in another program
+    ZenDirectorState::HeldKey& held = director->state().heldKey;
+    const bool isKey = next.type == KeyPress && next.xkey.keycode != held.keycode;
+    ZenView* const view = held.view.get();
+    if (!view || !(isKey || next.type == ButtonPress))
+        return false;
+    const Time time = isKey ? next.xkey.time : next.xbutton.time;
+    if (time - held.press.time >= kSilence || receiverFor(view) != held.receiver.get() || !held.receiver->isViewable())
+        return false;
+    ZenEvent release = held.press;
+    release.type = ZenKeyUp;
+    held.view = held.receiver = nullptr;
+    XPutBackEvent(next.xany.display, &next);
+    recordAndDeliver(view, release);
+    return true;
+}
+
+// False for the release of a key that has acted, or that was pressed elsewhere: its press may have closed a window.
+bool followHeldKey(ZenView* view, const XKeyEvent& key, const ZenEvent& event)
+{
+    ZenDirectorState::HeldKey& held = view->director()->state().heldKey;
+    if (event.type == ZenKeyDown) {
+        if (event.code == ZenTabKey || event.code == ZenReturnKey) {
+            held.keycode = key.keycode;
+            held.press = event;
+            held.view = view;
+            held.receiver = receiverFor(view);
+        }
+        return true;
+    }
+    if (key.keycode != held.keycode)
+        return true;
+    held.keycode = 0;
+    held.view = nullptr;
+    return held.receiver.get() == receiverFor(view);
+}
+
 struct LaterExposure {
     Window window;
     bool otherSize = false; // stands before it
@@ -111,6 +166,8 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
         skipToLast(ConfigureNotify, view, *xevent);
     if (xevent->type == KeyRelease && !view->director()->state().ownsDisplay && isRepeated(xevent->xkey))
         return;
+    if (releaseHeldKey(view->director(), *xevent))
+        return;
     ZenEvent event;
     ZenInstanceDecodeEvent(view->director(), xevent, event);
 
@@ -133,13 +190,12 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
         break;
     }
 
-    if (!view->isSensitive())
+    const bool isKey = event.type == ZenKeyDown || event.type == ZenKeyUp;
+    if (!view->isSensitive() || (isKey && !followHeldKey(view, xevent->xkey, event)))
         return;
     if (event.type == ZenPointerMoved || event.type == ZenButtonDragged)
         ZenFastSkipMotionEvents(view, event);
-    if (ZenRecordingEvents())
-        ZenAddEventRecord(view, event);
-    ZenDeliverInput(view, event);
+    recordAndDeliver(view, event);
 }
 
 void ZenPassPress(ZenDirector* director, const ZenEvent& press)
@@ -168,8 +224,8 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
         passedTo->unGrab();
         ZenForgetPassedPress();
     }
-    ZenView* grabbing = view->director()->grabView();
-    if (!grabbing || grabbing == view)
+    ZenView* const grabbing = receiverFor(view);
+    if (grabbing == view)
         return view->handleInput(event);
 
     ZenEvent translated = event;
