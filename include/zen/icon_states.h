@@ -3,10 +3,9 @@
 #include <zen/relief.h>
 
 #include <array>
-#include <initializer_list>
-#include <utility>
 
-// A button that shows its state by another picture in place of other colours. Pictures may be missing.
+// A button that shows its state by another picture in place of other colours. Where one is missing, the other of the
+// same state shows, on or off; where both are, colours are exchanged.
 class ZenIconStates : public ZenActorClass<ZenIconStates, ZenReliefLabel> {
 public:
     ZenIconStates(ZenDirector* director, const Zen2dRect& rect, const char* label, ZenBitmap* normal,
@@ -26,17 +25,16 @@ public:
     void setBitmap(ZenBitmap* bitmap) override; // refused: there are four
     Zen2dRect getLabelBitmapSizes(ZenMakeUp* makeUp) const override;
 
-    virtual unsigned long invertBitmaps(); // 0 when the shown one has no partner
+    virtual unsigned long invertBitmaps(); // 0 when there is none for the other state
 
     void setState(unsigned long invertByBitmaps, unsigned long highlightByBitmaps); // 0: colours; does not redraw
 
 private:
-    enum Picture { Normal, Inverted, Highlighted, InvertedHighlighted };
-
     void showNormal();
-    bool exchange(std::initializer_list<std::pair<Picture, Picture>> partners); // the shown one, if it is a first
+    bool show(bool isOn, bool isLit); // false when that changes nothing
 
-    std::array<ZenUse<ZenBitmap>, 4> m_pictures;
+    std::array<ZenUse<ZenBitmap>, 4> m_pictures; // normal, inverted, highlighted, inverted and highlighted
+    bool m_isOn = false;                         // an inverted one shows
     unsigned long m_highlightsByBitmaps = 1;
     unsigned long m_invertsByBitmaps = 1;
 };

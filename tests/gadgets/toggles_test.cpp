@@ -109,17 +109,35 @@ TEST_F(TogglesTest, PicturesShowTheStateOfAButton)
     messages(); // unnamed bitmaps are not found in a file
 }
 
-TEST_F(TogglesTest, AButtonWithTwoPicturesShowsWhetherItIsOn)
+TEST_F(TogglesTest, WhereAPictureIsMissingTheOtherOfItsStateShows)
 {
-    add(new ZenIconStates(director.get(), {20, 20, 30, 30}, "", filled("white"), filled("red"), nullptr, nullptr,
-                          ZenCentre, 2, 0, nullptr));
-    const auto face = [&] { return colourAt(35, 35); };
-    for (const test::Rgb shown : {red, white}) {
-        click(35, 35);
-        EXPECT_EQ(face(), shown);
-        for (const int x : {290, 35, 290}) {
+    const struct {
+        const char *what, *inverted, *highlighted, *both;
+        test::Rgb off, offLit, on, onLit;
+    } cases[] = {
+        {"two pictures", "red", nullptr, nullptr, white, white, red, red},
+        {"none for an inverted one under the pointer", "red", "green", nullptr, white, green, red, red},
+        {"none for a highlighted one", "red", nullptr, "blue", white, white, red, blue},
+        {"on only under the pointer", nullptr, nullptr, "blue", white, white, blue, blue},
+        {"one for both", "red", "red", "blue", white, red, red, blue},
+    };
+    const auto picture = [this](const char* colour) { return colour ? filled(colour) : nullptr; };
+    for (const auto& c : cases) {
+        ZenIconStates* const icon =
+            add(new ZenIconStates(director.get(), {20, 20, 30, 30}, "", filled("white"), picture(c.inverted),
+                                  picture(c.highlighted), picture(c.both), ZenCentre, 2, 0, nullptr));
+        const auto expect = [&](int x, test::Rgb shown) {
             drag(x, 35);
-            EXPECT_EQ(face(), shown) << x;
+            EXPECT_EQ(colourAt(35, 35), shown) << c.what;
+        };
+        for (int i = 0; i < 2; ++i) {
+            expect(290, c.off);
+            expect(35, c.offLit);
+            click(35, 35);
+            expect(35, c.onLit);
+            expect(290, c.on);
+            click(35, 35);
         }
+        stage->remove(icon, 1);
     }
 }

@@ -6,7 +6,6 @@
 #include <zen/stream.h>
 
 #include <algorithm>
-#include <utility>
 
 static const zeninitZenIconStates registration("ZenIconStates", "ZenReliefLabel");
 
@@ -46,7 +45,7 @@ void ZenIconStates::showNormal()
 {
     removeProperty(ZenHighlightedFlag);
     if (bitmap())
-        showBitmap(m_pictures[Normal]);
+        showBitmap(m_pictures.front());
 }
 
 ZenIconStates::~ZenIconStates()
@@ -87,23 +86,22 @@ Zen2dRect ZenIconStates::getLabelBitmapSizes(ZenMakeUp* makeUp) const
                                labelBitmapSpace());
 }
 
-bool ZenIconStates::exchange(std::initializer_list<std::pair<Picture, Picture>> partners)
+bool ZenIconStates::show(bool isOn, bool isLit)
 {
-    for (const auto& [from, to] : partners)
-        if (m_pictures[from] && m_pictures[to] && bitmap() == m_pictures[from]) {
-            showBitmap(m_pictures[to]);
-            return bitmap() != m_pictures[from];
-        }
-    return false;
+    const auto& wanted = m_pictures[isOn + 2u * isLit];
+    const auto& other = m_pictures[isOn + 2u * !isLit];
+    const ZenBitmap* const before = bitmap();
+    if (!before || !(wanted || other))
+        return false;
+    showBitmap(wanted ? wanted : other);
+    return bitmap() != before;
 }
 
 unsigned long ZenIconStates::invertBitmaps()
 {
     beginDrawing(0);
-    const bool changed = exchange({{Normal, Inverted},
-                                   {Inverted, Normal},
-                                   {Highlighted, InvertedHighlighted},
-                                   {InvertedHighlighted, Highlighted}});
+    const bool changed = show(!m_isOn, m_highlightsByBitmaps && isHighlighted());
+    m_isOn ^= changed;
     flushDrawing(0);
     return changed;
 }
@@ -127,9 +125,9 @@ unsigned long ZenIconStates::setHighlighted(unsigned long on, const Zen2dPoint& 
     ZenStage* const stage = getStage();
     const bool isSeen = stage && redraw && !stage->isDrawing();
     if (!on) // even when somebody else draws it: nobody would put it out later
-        exchange({{Highlighted, Normal}, {InvertedHighlighted, Inverted}});
+        show(m_isOn, false);
     else if (isSeen)
-        exchange({{Normal, Highlighted}, {Inverted, InvertedHighlighted}});
+        show(m_isOn, true);
     if (isSeen)
         stage->bufferedDraw(bbox2d(stage->transformer()));
     return isSeen;
