@@ -14,26 +14,31 @@ public:
     // Null when it does not know it. Gadgets with exchanged colours have looks of their own.
     ZenReliefLook* find(const ZenMakeUp* source, bool exchanged) const
     {
-        const Entry& entry = m_entries[slot(source)];
-        return entry.source == source && entry.exchanged == exchanged ? entry.look : nullptr;
+        for (const Entry& entry : m_entries[slot(source)])
+            if (entry.source == source && entry.exchanged == exchanged)
+                return entry.look;
+        return nullptr;
     }
 
     void keep(const ZenMakeUp* source, bool exchanged, ZenReliefLook* look)
     {
-        m_entries[slot(source)] = {source, exchanged, look};
+        Slot& entries = m_entries[slot(source)];
+        entries = {{{source, exchanged, look}, entries.front()}};
     }
 
     void forget(const ZenMakeUp* dying)
     {
-        if (Entry& entry = m_entries[slot(dying)]; entry.source == dying)
-            entry = {};
+        for (Entry& entry : m_entries[slot(dying)])
+            if (entry.source == dying)
+                entry = {};
     }
 
     void forget(const ZenReliefLook* dying)
     {
-        for (Entry& entry : m_entries)
-            if (entry.look == dying)
-                entry = {};
+        for (Slot& entries : m_entries)
+            for (Entry& entry : entries)
+                if (entry.look == dying)
+                    entry = {};
     }
 
 private:
@@ -42,11 +47,12 @@ private:
         bool exchanged = false;
         ZenReliefLook* look = nullptr;
     };
+    using Slot = std::array<Entry, 2>; // makeups that fall into the same one take turns otherwise
 
     static std::size_t slot(const ZenMakeUp* source)
     {
         return reinterpret_cast<std::uintptr_t>(source) * 0x9E3779B97F4A7C15 >> 58; // 64 of them
     }
 
-    std::array<Entry, 64> m_entries;
+    std::array<Slot, 64> m_entries;
 };
