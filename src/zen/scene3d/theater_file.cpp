@@ -47,8 +47,8 @@ bool ZenTheater::readContents(ZenIStream& in, int layer)
 {
     const std::vector<ZenActor*> actors = readActors(in, 0);
     beginDrawing();
-    for (ZenActor* actor : actors)
-        append(actor, layer == -1 ? actor->layer() : static_cast<unsigned int>(layer));
+    for (ZenActor* actor : actors) // one that was saved without a role stays without
+        add(actor, layer == -1 ? actor->layer() : static_cast<unsigned int>(layer), End::Top, DefaultRole::No);
     flushDrawing(1);
     return !actors.empty();
 }
