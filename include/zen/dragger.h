@@ -65,6 +65,7 @@ public:
     Zen3dVolume span; // around both ends
 };
 
+// To where the pointer shows the plane.
 class Zen3dPlaneDragger : public Zen3dDragger {
 public:
     Zen3dPlaneDragger();

@@ -76,7 +76,7 @@ TEST(PlaneDragger, KeepsToItsPlane)
     EXPECT_EQ(dragger.onButtonDragged({7, 8}, result), 1u);
 }
 
-TEST(PlaneDragger, StartsAtTheDepthOfItsHandle)
+TEST(PlaneDragger, GoesToWhereThePointerShowsThePlane)
 {
     Zen3dMatrix toScreen, fromScreen;
     toScreen.scale(2, 2, 2, 0).translate(10, 20, 30, 1);
@@ -91,7 +91,7 @@ TEST(PlaneDragger, StartsAtTheDepthOfItsHandle)
     dragger.onButtonDragged({10 + 2 * 5, 20 + 2 * 7}, result);
     EXPECT_THAT(result, IsNear(5, 7, 5));
     dragger.onButtonDragged({10 + 2 * 9, 20 + 2 * 7}, result);
-    EXPECT_THAT(result, IsNear(7, 7, 7)) << "the nearest point of the plane";
+    EXPECT_THAT(result, IsNear(9, 7, 9));
 }
 
 TEST(Dragger, FollowsThePointerAndSaysWhetherItIsPressed)

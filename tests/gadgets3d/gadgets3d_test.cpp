@@ -10,6 +10,7 @@
 
 #include <X11/keysym.h>
 
+#include <algorithm>
 #include <sstream>
 
 namespace {
@@ -149,6 +150,7 @@ TEST_F(TextField3dTest, TheCursorStaysInSight)
     field->fitToContents();
     EXPECT_EQ(field->textPosition(), 0);
     field->readOnly(1);
+    field->setRole(nullptr);
     std::stringstream file;
     theater->save(file);
     theater->empty(1);
@@ -159,6 +161,7 @@ TEST_F(TextField3dTest, TheCursorStaysInSight)
     const auto* const read = dynamic_cast<const Zen3dTextField*>(actors[0]);
     ASSERT_TRUE(read);
     EXPECT_TRUE(read->readOnly());
+    EXPECT_FALSE(read->getRole());
     EXPECT_STREQ(read->getLabel(), "abcdefghijkl");
 }
 
@@ -223,6 +226,24 @@ TEST_F(ColorWheelTest, TheCursorIsDraggedAndStaysOnTheDisc)
     const std::vector<test::Rgb> after = picture();
     theater->drawAll(nullptr, 1);
     EXPECT_EQ(picture(), after); // nothing of the mark stays
+}
+
+TEST_F(ColorWheelTest, TheCursorStaysUnderThePointerOnATiltedDisc)
+{
+    wheel->setForeground(director->color("#505050", 0));
+    wheel->setMarkerScale(4);
+    const auto mark = [&] {
+        const std::vector<test::Rgb> seen = picture();
+        return std::count(seen.begin(), seen.end(), test::Rgb{0x50, 0x50, 0x50});
+    };
+    const auto whole = mark();
+    EXPECT_GT(whole, 0);
+    wheel->rotateY(60, 1);
+    EXPECT_EQ(mark(), whole);
+    drag({{100, 100}, {110, 100}, {130, 100}});
+    unsigned int count = 0;
+    const Zen3dPoint cursor = *wheel->userDraggerVertex3d(count, 1);
+    EXPECT_NEAR(cursor.x, 0.3f, 0.02f);
 }
 
 TEST_F(SceneGestureTest, AnActorIsDroppedOnAnotherTheater)

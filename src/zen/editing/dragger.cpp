@@ -1,6 +1,8 @@
 #include <zen/dragger.h>
 #include <zen/scene.h>
 
+#include <cmath>
+
 unsigned long Zen2dDragger::onButtonDown(const Zen2dPoint&, const Zen2dMatrix*)
 {
     down = 1;
@@ -140,6 +142,14 @@ void Zen3dPlaneDragger::initPlaneDragger(const Zen3dPlane& newPlane, const Zen3d
 unsigned long Zen3dPlaneDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3dPoint& result)
 {
     result = underPointer(pointer);
+    Zen3dPoint nearer(static_cast<float>(pointer.x), static_cast<float>(pointer.y), depth - 1);
+    if (fromScreen)
+        fromScreen->apply(nearer);
+    const Zen3dVector ray = result - nearer;
+    const float rise = ray.dot(plane.normal);
+    constexpr float edgeOn = 1e-3f; // no pixel of such a plane says where on it
+    if (std::fabs(rise) > edgeOn * ray.length())
+        result = result - ray * ((plane.normal.dot({result.x, result.y, result.z}) + plane.d) / rise);
     projection.apply(result);
     local.apply(result);
     return down;

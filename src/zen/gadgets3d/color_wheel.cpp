@@ -1,3 +1,4 @@
+#include "gl/behind_marks.h"
 #include "scene3d/handle.h"
 
 #include <zen/color_wheel.h>
@@ -160,7 +161,10 @@ ZenRGB ZenColorWheel::getColorWheel() const
 
 void ZenColorWheel::draw3d(const ZenScene* scene) const
 {
-    scene->series(makeUpIn(scene), m_disc.get(), nullptr, nullptr);
+    {
+        const ZenBehindMarks behind(makeUp()->markerSize().w);
+        scene->series(makeUpIn(scene), m_disc.get(), nullptr, nullptr);
+    }
     userDraggerDraw3d(scene);
 }
 

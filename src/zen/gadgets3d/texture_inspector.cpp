@@ -62,6 +62,11 @@ void centreSlider(const ZenStage* panel, const char* name)
     slider->setValue((max - min) / 2);
 }
 
+void showMarkOf(ZenColorWheel* wheel) // on the disc, bright or dark
+{
+    wheel->setForeground(wheel->director()->color(wheel->intensity() >= 0.5f ? "black" : "yellow", 0));
+}
+
 ZenDirectionalLight* light(float brightness, const Zen3dVector& direction)
 {
     return new ZenDirectionalLight({brightness, brightness, brightness}, 1, direction);
@@ -318,6 +323,7 @@ void ZenTextureInspector::showValues()
         turnOn(this, name, i++ == m_values.generation);
     if (m_wheel) {
         m_wheel->setColorWheel(m_values.blendColor);
+        showMarkOf(m_wheel);
         turnTo(this, "bcslider", 360 - 360 * m_wheel->intensity());
     }
     showDirections();
@@ -503,17 +509,13 @@ void ZenTextureInspector::cbColorWheel(ZenColorWheel* wheel)
     update();
 }
 
-// The cursor has to be seen on the disc.
 void ZenTextureInspector::cbBlendColor(ZenThumbWheel* wheel)
 {
     if (!m_wheel)
         return;
-    const float before = m_wheel->intensity();
     m_wheel->beginDrawing(1);
     m_wheel->setIntensity((360 - wheel->angle()) / 360);
-    const bool isBright = m_wheel->intensity() >= 0.5f;
-    if (isBright != (before >= 0.5f))
-        m_wheel->setForeground(director()->color(isBright ? "black" : "yellow", 0));
+    showMarkOf(m_wheel);
     m_wheel->flushDrawing(1);
     cbColorWheel(m_wheel);
 }
