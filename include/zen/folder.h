@@ -45,6 +45,7 @@ public:
 
 private:
     bool hasTabs() const { return m_indexVisible && !m_labels.empty(); }
+    void drawSpiral(ZenCanvas* canvas, const Zen2dRect& all) const;
     unsigned short count() const { return static_cast<unsigned short>(m_labels.size()); }
 
     ZenUse<ZenBitmap> m_spiral;

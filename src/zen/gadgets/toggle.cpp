@@ -135,12 +135,13 @@ void ZenToggle::fitToContents()
 void ZenToggle::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
     const Zen2dRect all = bbox2d(matrix);
-    const long side = static_cast<long>(m_checkSize), labelWidth = std::max(long(all.w) - side - m_margin, 0l);
+    const long side = static_cast<long>(std::min<unsigned long>(m_checkSize, std::max(all.w, all.h)));
+    const long labelWidth = std::max(long(all.w) - side - m_margin, 0l);
     const bool textAtRight = alignement() == ZenRight;
     const Zen2dPoint corner =
         ZenPlace(textAtRight ? all.x : long(all.x) + all.w - side, all.y + long(all.h / 2) - side / 2);
     Zen2dRect box(corner.x, corner.y, static_cast<unsigned int>(side), static_cast<unsigned int>(side));
-    Zen2dRect text(textAtRight ? all.x + static_cast<int>(side) + m_margin : all.x, all.y,
+    Zen2dRect text(textAtRight ? ZenPlace(all.x + side + m_margin, all.y).x : all.x, all.y,
                    static_cast<unsigned int>(labelWidth), all.h);
     box.intersection(all);
     text.intersection(all);

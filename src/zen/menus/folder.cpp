@@ -1,3 +1,4 @@
+#include "display/key_codes.h"
 #include "foundation/lexis.h"
 #include "foundation/place.h"
 #include "foundation/scratch_array.h"
@@ -228,9 +229,9 @@ void ZenFolder::drawFocus2d(ZenCanvas*, const ZenMakeUp*, const Zen2dMatrix*) co
 
 void ZenFolder::bufferedDraw(unsigned short index)
 {
-    ZenStage* const stage = getStage();
-    if (hasTabs() && index < count() && stage && !stage->isDrawing() && !ZenForgetUpdateDrawing())
-        stage->bufferedDraw(indexBBox(index, stage->transformer()));
+    const ZenStage* const stage = visibleStage();
+    if (hasTabs() && index < count() && stage)
+        redrawNow(indexBBox(index, stage->transformer()));
 }
 
 unsigned long ZenFolder::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
@@ -269,13 +270,8 @@ void ZenFolder::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     canvas->line(m_relief[Dark], {x + 13, y + h - 1}, {x + w, y + h - 1}, nullptr);
     canvas->rectangle(makeUp(), {x + 13, y, pageWidth, all.h + 1}, 0, nullptr);
 
-    if (m_spiral && m_spiral->height()) {
-        const auto ringWidth = static_cast<unsigned int>(m_spiral->width()),
-                   ring = static_cast<unsigned int>(m_spiral->height());
-        for (unsigned int top = 5, n = (all.h - 7) / ring; n > 0; --n, top += ring)
-            canvas->clipBitmap(makeUp(), {x, y + static_cast<int>(top), ringWidth, ring}, m_spiral, ZenLeft, 0,
-                               nullptr);
-    }
+    if (m_spiral && m_spiral->height())
+        drawSpiral(canvas, all);
     if (!showsTabs)
         return;
     for (unsigned short i = count(); i-- > 0;)
@@ -283,6 +279,23 @@ void ZenFolder::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
             drawIndex(canvas, all, i, matrix);
     if (m_selected < count())
         drawIndex(canvas, all, m_selected, matrix);
+}
+
+// Only what can be seen, however high the folder is. Nothing shows more than this far from its origin.
+void ZenFolder::drawSpiral(ZenCanvas* canvas, const Zen2dRect& all) const
+{
+    constexpr int far = 8192;
+    const Zen2dRegion* const clip = canvas->getClip();
+    const Zen2dRect seen = clip && clip->count ? clip->box : Zen2dRect(-far, -far, 2 * far, 2 * far);
+    const long ring = static_cast<long>(m_spiral->height()), top = all.y + 5l;
+    const long first = std::max((seen.y - top) / ring, 0l);
+    const long end = std::min((all.h - 7l) / ring, (long(seen.y) + seen.h - top) / ring + 1);
+    for (long i = first; i < end; ++i) {
+        const Zen2dPoint place = ZenPlace(all.x, top + i * ring);
+        canvas->clipBitmap(
+            makeUp(), {place.x, place.y, static_cast<unsigned int>(m_spiral->width()), static_cast<unsigned int>(ring)},
+            m_spiral, ZenLeft, 0, nullptr);
+    }
 }
 
 void ZenFolder::drawIndex(ZenCanvas* canvas, const Zen2dRect& clip, unsigned short index,
@@ -322,7 +335,7 @@ void ZenFolderRole::validate(ZenActor* actor, ZenStage* stage)
 
 unsigned long ZenFolderRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    const bool isKey = event.type == ZenKeyDown && (event.code == ' ' || event.code == '\r');
+    const bool isKey = ZenPressesButton(event);
     if (!actor->isSubtypeOf("ZenFolder") || !(isKey || event.type == ZenButtonUp))
         return 0;
     auto* const folder = static_cast<ZenFolder*>(actor);
