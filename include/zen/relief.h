@@ -34,6 +34,8 @@ public:
 
     void setBackground(ZenColor* color) override;
     void setForeground(ZenColor* color) override;
+    void setFont(ZenRasterFont* font) override;
+    void setLineWidth(unsigned short width) override;
     void setOverwrite(unsigned long overwrite) override;
     void setMode(ZenDrawMode mode) override;
     void invert() override;

@@ -173,6 +173,20 @@ TEST_F(TextFieldTest, TheCursorStaysInSight)
     EXPECT_EQ(field->textPosition(), 0);
 }
 
+TEST_F(TextFieldTest, AGreyedTextHasTheNewFont)
+{
+    ZenTextField* const field = addField("text");
+    stage->setFocus(nullptr);
+    field->setSensitive(0);
+    field->setFont(director->font("%courier-24"));
+    const std::vector<test::Rgb> changed = picture();
+    const std::unique_ptr<ZenActor> copy(field->copy());
+    stage->remove(field, 1);
+    stage->append(copy.get(), 0);
+    EXPECT_EQ(picture(), changed);
+    stage->remove(copy.get(), 0);
+}
+
 TEST_F(TextFieldTest, TheFocusLeavesNoMark)
 {
     ZenTextField* const field = addField("text");

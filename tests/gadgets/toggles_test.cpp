@@ -141,3 +141,16 @@ TEST_F(TogglesTest, WhereAPictureIsMissingTheOtherOfItsStateShows)
         stage->remove(icon, 1);
     }
 }
+
+TEST_F(TogglesTest, AFrameIsAsThickAsItsLines)
+{
+    stage->drawAll(nullptr, 1);
+    const std::vector<test::Rgb> empty = picture();
+    auto* const cluster =
+        add(new ZenCluster(director.get(), {20, 20, 200, 100}, "", nullptr, ZenCentre, 2, 4, nullptr));
+    cluster->setLineWidth(9);
+    cluster->setBackground(director->color("red", 0));
+    cluster->setLineWidth(1);
+    cluster->setVisible(0);
+    EXPECT_EQ(picture(), empty);
+}

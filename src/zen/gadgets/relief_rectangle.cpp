@@ -139,6 +139,26 @@ void ZenReliefRectangle::setForeground(ZenColor* color)
     flushDrawing(0);
 }
 
+void ZenReliefRectangle::setFont(ZenRasterFont* font)
+{
+    if (font == makeUp()->font())
+        return;
+    beginDrawing(1);
+    ZenActor::setFont(font);
+    computeMakeUps();
+    flushDrawing(1);
+}
+
+void ZenReliefRectangle::setLineWidth(unsigned short width)
+{
+    if (width == makeUp()->lineWidth())
+        return;
+    beginDrawing(1);
+    ZenActor::setLineWidth(width);
+    computeMakeUps();
+    flushDrawing(1);
+}
+
 void ZenReliefRectangle::setOverwrite(unsigned long overwrite)
 {
     ZenActor::setOverwrite(overwrite);
