@@ -3,6 +3,7 @@
 #include <zen/slider.h>
 #include <zen/text_field.h>
 #include <zen/thumb_wheel.h>
+#include <zen/toggle.h>
 #include <zen/watch.h>
 
 namespace {
@@ -212,6 +213,33 @@ TEST_F(BarsTest, ThePartUnderThePointerIsLit)
     EXPECT_TRUE(waitUntil([&] { return picture() == plain; }));
 }
 
+TEST_F(BarsTest, NothingStaysLitOrMovesWhereOnlyAPartIsRedrawn)
+{
+    for (const ZenPosition orientation : {ZenHorizontal, ZenVertical}) {
+        const bool lies = orientation == ZenHorizontal;
+        ZenThumbWheel* const wheel = add(
+            new ZenThumbWheel(director.get(), {20, 20, lies ? 120u : 16u, lies ? 16u : 120u}, orientation, 2, nullptr));
+        wheel->arrows(1); // which leave no room for the drum
+        const std::vector<test::Rgb> plain = picture();
+        for (const int place : {28, 80, 135}) {
+            drag(lies ? place : 28, lies ? 28 : place);
+            drag(290, 190);
+            EXPECT_EQ(picture(), plain) << place;
+        }
+        stage->remove(wheel, 1);
+    }
+
+    ZenScrollBar* const bar = addBar();
+    for (int value = 0; value <= 50; value += 7) {
+        bar->setValue(value);
+        stage->drawAll(nullptr, 1);
+        for (int x = 40; x < 100; x += 13) {
+            stage->bufferedDraw(Zen2dRect(x, 10, 9, 40));
+            expectNoTraces();
+        }
+    }
+}
+
 TEST_F(BarsTest, WheelsTurnRoundAndRound)
 {
     ZenThumbWheel* const wheel =
@@ -297,6 +325,7 @@ TEST_F(BarsTest, DamagedValuesAreBroughtIntoTheRange)
 {
     add(new ZenThumbWheel(director.get(), {20, 20, 150, 30}, ZenHorizontal, 2, nullptr));
     add(new ZenSlider(director.get(), {20, 60, 120, 16}, ZenHorizontal, 2, nullptr));
+    add(new ZenToggle(director.get(), {20, 80, 120, 16}, "Toggle", nullptr, ZenRight, 2, 4, nullptr));
     std::stringstream file;
     stage->save(file);
     for (const char* const value : {"0", "-7", "2000000000", "-2000000000"})

@@ -155,7 +155,7 @@ ZenScrollBar::Parts ZenScrollBar::partsAlong(const Zen2dRect& bar) const
     const float before = static_cast<float>(length) * (static_cast<float>(m_value - m_min) / range);
     const float size = static_cast<float>(length) * (static_cast<float>(m_sliderSize) / range);
     return {part(bar.x + t, breadth), part(start, length), part(long(bar.x) + bar.w - bar.h + t, breadth),
-            part(ZenTruncate(static_cast<float>(start) + before), ZenTruncate(size))};
+            part(start + ZenTruncate(before), ZenTruncate(size))};
 }
 
 void ZenScrollBar::computeBBoxH(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,

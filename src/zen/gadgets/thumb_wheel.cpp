@@ -132,7 +132,7 @@ ZenThumbWheel::Drum ZenThumbWheel::drumAlong(const Zen2dRect& wheel) const
 ZenScrollBar::Parts ZenThumbWheel::wheelPartsAlong(const Zen2dRect& wheel) const
 {
     Parts parts = partsAlong(wheel);
-    if (!m_arrows && 2ul * wheel.h < wheel.w) {
+    if (2ul * wheel.h < wheel.w && (!m_arrows || drumAlong(wheel).face.w == 0)) {
         parts.trough = parts.thumb = wheel;
         for (Zen2dRect* arrow : {&parts.firstArrow, &parts.secondArrow})
             arrow->w = arrow->h = 0;
