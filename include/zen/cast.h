@@ -64,7 +64,7 @@ public:
     // Focus and highlight.
     virtual ZenActor* getFocus() const;
     virtual void setFocus(ZenActor* actor); // only a visible and sensitive one; null for none
-    virtual void moveFocusAfter();
+    virtual void moveFocusAfter();          // in the order of reading, over the whole window: override it for another
     virtual void moveFocusBefore();
     void handleFocus(unsigned long on) { m_handlesFocus = on; }
     unsigned long handlesFocus() const { return m_handlesFocus; }

@@ -44,7 +44,6 @@ private:
     Parts wheelPartsAlong(const Zen2dRect& wheel) const;
     void draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip, bool vertical) const;
     void drawRibs(ZenCanvas* canvas, const Zen2dRect& face, bool vertical) const;
-    ZenMakeUp* redMakeUp() const;
 
     ZenUse<ZenMakeUp> m_wheelMakeUp;
     unsigned long m_arrows = 0;
