@@ -457,7 +457,7 @@ TEST_F(TheaterTest, LevelLinesComeAndGoAtEveryHeight)
 {
     const std::vector<test::Rgb> empty = picture();
     for (int i = 0; i < 160; ++i) {
-        const float y = -0.9f + 0.0113f * static_cast<float>(i);
+        const float y = 1.2f * static_cast<float>(i) / 160 - 0.6f; // some are in the middle of a row
         auto* const line = new Zen3dLine(director.get(), {-0.5f, y, 0}, {0.5f, y, 0}, nullptr);
         line->setForeground(director->color("white", 0));
         line->lightOn(0);
