@@ -167,11 +167,9 @@ void ZenPopupMenu::show(const Zen2dPoint& point, unsigned long grab)
     if (m_shown || m_items.empty() || !m_window)
         return;
     m_shown = 1;
-    m_window->beginDrawing();
     setSelectedItem(-1);
     m_rect.x = m_rect.y = 0;
     computeBBox();
-    m_window->abortDrawing(); // the server will ask for all of it
     const ZenCanvas* const screen = director()->rootCanvas();
     m_window->move({onScreen(point.x, static_cast<int>(screen->width()), m_rect.w),
                     onScreen(point.y, static_cast<int>(screen->height()), m_rect.h)});
