@@ -20,8 +20,6 @@ struct Calls : ZenCallback {
     unsigned long count = 0;
 };
 
-using SceneGestureTest = WorldTest;
-
 class TextField3dTest : public WorldTest {
 protected:
     // 20 pixels high, from the left edge of the scene on.
@@ -246,7 +244,7 @@ TEST_F(ColorWheelTest, TheCursorStaysUnderThePointerOnATiltedDisc)
     EXPECT_NEAR(cursor.x, 0.3f, 0.02f);
 }
 
-TEST_F(SceneGestureTest, AnActorIsDroppedOnAnotherTheater)
+TEST_F(WorldTest, AnActorIsDroppedOnAnotherTheater)
 {
     auto* const role = new Catcher; // the library's: it is registered
     ZenRegisterRoleInstance(role);
