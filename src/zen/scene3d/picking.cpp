@@ -191,7 +191,7 @@ public:
         for (unsigned int i = 0; i < count; ++i) {
             const Zen3dPoint& corner = m_corners[i];
             const bool isBefore = corner.z >= 0 && corner.z < unclear;
-            m_sides[i] = isBefore ? sidesOf(ZenPixelOf(corner), 1) : sidesBehind(data, i);
+            m_sides[i] = isBefore ? sidesOf(corner, 1) : sidesBehind(data, i);
         }
     }
 
