@@ -332,15 +332,19 @@ TEST_F(RenderingTest, NothingIsLeftOverFromWhatWasDrawnBefore)
     ZenSeries series(TriFan, 0, 0);
     ASSERT_TRUE(series.setNonIndexed(points, nullptr, nullptr, nullptr, nullptr));
 
-    const ZenUse<ZenMakeUp> white(surface({1, 1, 1})), wires(director->makeUpFrontStyle(white, ZenFaceLines)),
+    const ZenUse<ZenMakeUp> white(surface({0.5f, 0.5f, 0.5f})), wires(director->makeUpFrontStyle(white, ZenFaceLines)),
         picture(textured(white, ZenTextureFromGeometry, {255, 0, 0, 0, 255, 0}));
     const ZenRGB yellow(1, 1, 0);
+    const ZenUse<ZenColor> dull(director->material({}, {0, 1, 0}, {}, {}, 0, 1)),
+        shining(director->material({}, {0, 1, 0}, {1, 1, 1}, {}, 0, 1));
+    const ZenColor* const materials[] = {dull, shining};
     using Draw = std::function<void(const ZenScene*)>;
     const Draw before[] = {
         [&](const ZenScene* view) { view->polygon(white, &withEdges, nullptr, nullptr, 1); },
         [&](const ZenScene* view) { view->polygon(white, &withColours, nullptr, nullptr, 1); },
         [&](const ZenScene* view) { view->polygon(white, &withNormals, nullptr, nullptr, 1); },
         [&](const ZenScene* view) { view->polygon(picture, &withTexture, nullptr, nullptr, 1); },
+        [&](const ZenScene* view) { view->series(white, &series, nullptr, materials); },
     };
     const struct {
         const char* what;

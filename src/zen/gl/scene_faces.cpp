@@ -260,8 +260,12 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
     vertices.reset();
     if (ownColors)
         pen.endVertexColors();
-    if (looks.hasColors())
+    if (looks.hasColors()) {
+        // Changes nothing. But until something else comes, Mesa's display lists take the materials from before the last
+        // faces for those of now, and leave out what is the same.
+        glColorMaterial(GL_FRONT_AND_BACK, GL_DIFFUSE);
         pen.restore();
+    }
 }
 
 // By the sign of its area on the screen. What reaches behind the viewer is left to OpenGL.
