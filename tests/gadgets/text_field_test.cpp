@@ -95,8 +95,11 @@ TEST_F(TextFieldTest, ADoubleClickSelectsWordByWord)
     drag(placeOf(field, 1), 32);
     EXPECT_EQ(selected(), "one two");
     release();
-    click(placeOf(field, 5), 32);
+    press(placeOf(field, 5), 32);
     EXPECT_EQ(selected(), "one two three");
+    drag(placeOf(field, 5) + 1, 32); // no hand is quite still
+    EXPECT_EQ(selected(), "one two three");
+    release();
 }
 
 TEST_F(TextFieldTest, ReturnMovesOnAndCalls)

@@ -157,7 +157,7 @@ struct ZenTextEditing {
         if (other.start < word->start)
             select(field, {other.start, word->end}, other.start);
         else
-            select(field, {word->start, other.end}, other.end);
+            select(field, {word->start, std::max(other.end, word->end)}, std::max(other.end, word->end));
     }
 
     static void copySelection(Field* field)

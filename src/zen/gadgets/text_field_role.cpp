@@ -144,7 +144,9 @@ unsigned long ZenTextFieldRole::handleDoubleClick(ZenTextField* field, const Zen
 
 unsigned long ZenTextFieldRole::handleTripleClick(ZenTextField* field, const ZenEvent&)
 {
-    if (const int length = Editing::lengthOf(field))
-        Editing::select(field, {0, length}, length);
+    WordStart = 0; // a drag leaves all of it selected
+    WordEnd = Editing::lengthOf(field);
+    if (WordEnd)
+        Editing::select(field, {0, WordEnd}, WordEnd);
     return 1;
 }

@@ -249,7 +249,10 @@ unsigned long Zen3dTextFieldRole::handleDoubleClick(Zen3dTextField* field, const
 
 unsigned long Zen3dTextFieldRole::handleTripleClick(Zen3dTextField* field, const ZenEvent&)
 {
-    if (const int length = Editing::lengthOf(field))
+    const int length = Editing::lengthOf(field);
+    WordStart = 0; // a drag leaves all of it selected
+    WordEnd = static_cast<short>(std::min(length, 0x7FFF));
+    if (length)
         Editing::select(field, {0, length}, length);
     return 1;
 }
