@@ -221,6 +221,11 @@ TEST_F(TheaterTest, ASelectedActorHasHandlesThatMoveItsSides)
     scene->setForeground(director->color("green", 0));
     theater->drawAll(nullptr, 1);
     EXPECT_EQ(colourIn(scene, 151, 50), green);
+    Tile* const front = addTile("blue", 0.8f, 1); // hides the actor, but not its handles
+    front->translate(0, 0, 0.5f, 1);
+    EXPECT_EQ(theater->contains({150, 50}, scene, 0, nullptr, 0), tile);
+    EXPECT_EQ(theater->contains({130, 70}, scene, 0, nullptr, 0), front);
+    delete front;
 
     tile->trackBallSelection(1);
     unsigned int count = 0;

@@ -81,6 +81,9 @@ unsigned long ZenTheater::dispatchToAccelerators(ZenScene* scene, const ZenEvent
 ZenActor* ZenTheater::contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
                                const char* className, unsigned long highlights) const
 {
+    ZenActor* const grabbed = containsDragger(point, scene, withRole, className);
+    if (grabbed && grabbed->isSelectable() && (!highlights || grabbed->isHighlightAllowed()))
+        return grabbed; // handles are drawn over all layers
     ZenActor* best = nullptr;
     ZenNearestHit nearest(scene);
     for (const auto& [number, each] : layers()) {
