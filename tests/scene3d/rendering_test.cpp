@@ -335,16 +335,17 @@ TEST_F(RenderingTest, NothingIsLeftOverFromWhatWasDrawnBefore)
     const ZenUse<ZenMakeUp> white(surface({0.5f, 0.5f, 0.5f})), wires(director->makeUpFrontStyle(white, ZenFaceLines)),
         picture(textured(white, ZenTextureFromGeometry, {255, 0, 0, 0, 255, 0}));
     const ZenRGB yellow(1, 1, 0);
-    const ZenUse<ZenColor> dull(director->material({}, {0, 1, 0}, {}, {}, 0, 1)),
-        shining(director->material({}, {0, 1, 0}, {1, 1, 1}, {}, 0, 1));
-    const ZenColor* const materials[] = {dull, shining};
+    const ZenUse<ZenColor> shining(director->material({}, {0, 1, 0}, {1, 1, 1}, {}, 0, 1)),
+        glowing(director->color("navy", 0));
+    const ZenUse<ZenMakeUp> glossy(director->makeUpForeground(white, shining));
+    const ZenColor* const materials[] = {shining, glowing};
     using Draw = std::function<void(const ZenScene*)>;
     const Draw before[] = {
         [&](const ZenScene* view) { view->polygon(white, &withEdges, nullptr, nullptr, 1); },
         [&](const ZenScene* view) { view->polygon(white, &withColours, nullptr, nullptr, 1); },
         [&](const ZenScene* view) { view->polygon(white, &withNormals, nullptr, nullptr, 1); },
         [&](const ZenScene* view) { view->polygon(picture, &withTexture, nullptr, nullptr, 1); },
-        [&](const ZenScene* view) { view->series(white, &series, nullptr, materials); },
+        [&](const ZenScene* view) { view->series(glossy, &series, nullptr, materials); },
     };
     const struct {
         const char* what;
