@@ -21,10 +21,12 @@ unsigned long ZenMoveProducer::input(const ZenEvent& event)
             return 0;
         drag(event);
         return 1;
-    case ZenButtonUp:
+    case ZenButtonUp: {
+        const bool isUsed = m_dragging && scene(); // in a window, accelerators see it as well
         if (m_dragging)
             release();
-        return 0;
+        return isUsed;
+    }
     default:
         return 0;
     }
