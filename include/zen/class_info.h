@@ -30,6 +30,10 @@ ZenClassInfo* ZenInsertNewType(const char* name, ZenClassInfo* info);
 ZenClassInfo* ZenGetClassInfo(const char* name);
 ZenStringHashTable* ZenGetHashTypes(); // null before the first registration
 
+// Keeps it in the class's `_classInfo`. A class that has none of its own would put it into that of its base, and rename
+// all that is saved of it: this is reported, and the base's stays.
+void ZenKeepClassInfo(ZenClassInfo*& kept, ZenClassInfo* info);
+
 // Registers a class when the program or library that defines it is loaded: see actor_class.h.
 template<class Class>
 class ZenClassRegistration {
@@ -39,7 +43,7 @@ public:
         if (_counter > 0)
             return;
         ++_counter;
-        Class::_classInfo = ZenInsertNewType(name, new ZenClassInfo(name, baseName, &Class::read));
+        ZenKeepClassInfo(Class::_classInfo, ZenInsertNewType(name, new ZenClassInfo(name, baseName, &Class::read)));
     }
 
     static inline int _counter = 0;

@@ -1,6 +1,6 @@
 #include <display/fixture.h>
 
-#include <zen/actor.h>
+#include <zen/actor_class.h>
 #include <zen/engine.h>
 #include <zen/makeup.h>
 #include <zen/role.h>
@@ -255,6 +255,33 @@ TEST_F(ActorTest, KeepsWhatOthersStoreWithIt)
     EXPECT_TRUE(actor->hasUserProperty(key));
     actor->removeUserProperty(key);
     EXPECT_FALSE(actor->hasUserProperty(key));
+}
+
+namespace {
+
+template<int number>
+struct Base : ZenActorClass<Base<number>, ZenActor> {
+    using ZenActorClass<Base<number>, ZenActor>::ZenActorClass;
+};
+
+template<int number>
+struct Nameless : Base<number> {
+    using Base<number>::Base;
+};
+
+} // namespace
+
+TEST_F(ActorTest, AClassWithoutARecordOfItsOwnLeavesThatOfItsBase)
+{
+    testing::internal::CaptureStdout();
+    const ZenClassRegistration<Base<1>> first("First", "ZenActor");
+    const ZenClassRegistration<Nameless<1>> second("Second", "First");
+    const ZenClassRegistration<Nameless<2>> third("Third", "Fourth"); // classes register in any order
+    const ZenClassRegistration<Base<2>> fourth("Fourth", "ZenActor");
+    EXPECT_STREQ(Base<1>::_classInfo->name(), "First");
+    EXPECT_STREQ(Base<2>::_classInfo->name(), "Fourth");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Second has no _classInfo of its own: it is saved as First.\n"
+                                                      "Third has no _classInfo of its own: it is saved as Fourth.\n");
 }
 
 TEST_F(ActorTest, KnowsItsClassAndThoseAboveIt)

@@ -31,6 +31,21 @@ ZenClassInfo* ZenInsertNewType(const char* name, ZenClassInfo* info)
     return info;
 }
 
+void ZenKeepClassInfo(ZenClassInfo*& kept, ZenClassInfo* info)
+{
+    const ZenClassInfo* const other = kept;
+    if (!other || std::strcmp(other->name(), info->name()) == 0) {
+        kept = info;
+        return;
+    }
+    const ZenClassInfo* above = other; // classes register in any order
+    while (above && !(above->baseName() && std::strcmp(above->baseName(), info->name()) == 0))
+        above = above->base();
+    if (above)
+        kept = info;
+    ZenError("%s has no _classInfo of its own: it is saved as %s.\n", (above ? other : info)->name(), kept->name());
+}
+
 ZenClassInfo* ZenGetClassInfo(const char* name)
 {
     return registry ? static_cast<ZenClassInfo*>(registry->get(name)) : nullptr;
