@@ -23,7 +23,7 @@
 //         void setWatts(unsigned long watts) { change(m_watts, watts); } // and redraws it
 //
 //     private:
-//         ZenText m_maker; // a text of its own, or none; in the same way a ZenUse<ZenBitmap> or ZenUse<ZenMakeUp>
+//         ZenText m_maker; // a text of its own, or none; in the same way a ZenFileBitmap or ZenUse<ZenMakeUp>
 //         unsigned long m_watts = 0;
 //     };
 //     static const ZenClassRegistration<Lamp> registration("Lamp", "ZenReliefLabel"); // in one source file

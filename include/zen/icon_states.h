@@ -33,8 +33,8 @@ private:
     void showNormal();
     bool show(bool isOn, bool isLit); // false when that changes nothing
 
-    std::array<ZenUse<ZenBitmap>, 4> m_pictures; // normal, inverted, highlighted, inverted and highlighted
-    bool m_isOn = false;                         // an inverted one shows
+    std::array<ZenFileBitmap, 4> m_pictures; // normal, inverted, highlighted, inverted and highlighted
+    bool m_isOn = false;                     // an inverted one shows
     unsigned long m_highlightsByBitmaps = 1;
     unsigned long m_invertsByBitmaps = 1;
 };

@@ -57,7 +57,9 @@ public:
     ZenKey* callbackName = nullptr; // of a callback of the stage
 
 private:
-    std::variant<ZenText, ZenUse<ZenBitmap>, std::unique_ptr<ZenActor>, std::monostate> m_content;
+    friend class ZenPopupMenu;
+
+    std::variant<ZenText, ZenFileBitmap, std::unique_ptr<ZenActor>, std::monostate> m_content;
     std::unique_ptr<ZenPopupMenu> m_menu;
 };
 

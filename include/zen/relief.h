@@ -1,6 +1,7 @@
 #pragma once
 
 #include <zen/actor_class.h>
+#include <zen/file_bitmap.h>
 #include <zen/text.h>
 
 #include <array>
@@ -118,12 +119,12 @@ public:
     unsigned short labelBitmapSpace() const { return m_space; }
 
 protected:
-    void showBitmap(ZenBitmap* bitmap); // without a redraw
+    void showBitmap(const ZenFileBitmap& bitmap); // without a redraw
 
 private:
     ZenText m_label;
     ZenPosition m_position;
-    ZenUse<ZenBitmap> m_bitmap;
+    ZenFileBitmap m_bitmap;
     unsigned short m_space;
     bool m_showsBackground = true;
     bool m_attached = true;

@@ -95,9 +95,11 @@ public:
     void drawButton(ZenCanvas* canvas, const Zen2dRect& rect, bool lit) const; // that drops it down, in its colours
 
 private:
+    friend class ZenComboBox;
+
     struct Item {
         ZenText label;
-        ZenUse<ZenBitmap> bitmap;
+        ZenFileBitmap bitmap;
         unsigned long selected = 0;
         Zen2dRect size = {}; // measured once
     };

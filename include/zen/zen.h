@@ -34,6 +34,7 @@
 #include <zen/engine.h>
 #include <zen/event.h>
 #include <zen/face_set.h>
+#include <zen/file_bitmap.h>
 #include <zen/file_selector.h>
 #include <zen/files.h>
 #include <zen/folder.h>

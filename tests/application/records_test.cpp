@@ -92,6 +92,38 @@ TEST_F(RecordsTest, ActorsOfWindowsComeBackAsTheyWere)
         });
 }
 
+TEST_F(RecordsTest, PicturesThatAreMissingKeepTheirNames)
+{
+    ZenDirector* const d = director.get();
+    stage->remove(scene, 1);
+    const Zen2dRect box(10, 20, 120, 80);
+    auto* const leaf = new ZenBitmap(d->rootCanvas(), 8, 8, 1);
+    leaf->setName("leaf.xpm");
+    auto* const edge = new ZenBitmap(d->rootCanvas(), 8, 8, 1);
+    edge->setName("edge.xpm");
+    leaf->setMask(edge);
+    const char* const label = "A leaf";
+    auto* const menu = new ZenPopupMenu(d, 1, &label, 2, nullptr);
+    menu->getItem(0)->setBitmap(leaf);
+    for (ZenActor* const actor : std::initializer_list<ZenActor*>{
+             new ZenReliefLabel(d, box, label, leaf, ZenCentre, 2, 4, nullptr),
+             new ZenIconStates(d, box, label, leaf, nullptr, leaf, nullptr, ZenBottom, 2, 4, nullptr),
+             new ZenStringList(d, box, 1, &label, &leaf, ZenRight, 2, 4, nullptr),
+             new ZenComboBox(d, box, "", 1, &label, &leaf, ZenRight, 4, 2, nullptr), menu})
+        stage->append(actor, 0);
+    const auto save = [this] {
+        std::ostringstream out;
+        stage->save(out);
+        return out.str();
+    };
+    const std::string text = save();
+    stage->empty(1); // and the last use of the leaf
+    ASSERT_EQ(d->bitmap("leaf.xpm"), nullptr);
+    std::istringstream in(text);
+    EXPECT_TRUE(stage->read(in, -1));
+    EXPECT_EQ(withoutDate(save()), withoutDate(text));
+}
+
 TEST_F(RecordsTest, ActorsOfWorldsComeBackAsTheyWere)
 {
     ZenDirector* const d = director.get();

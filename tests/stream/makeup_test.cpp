@@ -170,6 +170,21 @@ TEST_F(SharedTest, ImagesOfFilesAreSavedByName)
     EXPECT_EQ(read<ZenImage>("image { fileName \"/dev/zero\" ulData 0 }"), director->defaultImage()); // has no end
 }
 
+TEST_F(SharedTest, WhatIsMissingKeepsItsNames)
+{
+    std::string leaf = write(director->textureRotation(director->defaultTexture(), 30));
+    const std::string own = "name\t\"defaultZentorImage\"\n\t\tulData\t1";
+    leaf.replace(leaf.find(own), own.size(), "fileName\t\"leaf\"\n\t\tulData\t0");
+    ZenTexture* const texture = read<ZenTexture>(leaf);
+    EXPECT_EQ(texture->image(), director->defaultImage());
+    EXPECT_EQ(write(texture), leaf);
+    EXPECT_EQ(read<ZenTexture>(leaf), texture);
+    EXPECT_THAT(write(director->textureRotation(texture, 60)), HasSubstr("\"leaf\""));
+    EXPECT_THAT(write(director->textureImage(texture, director->defaultImage())), Not(HasSubstr("\"leaf\"")));
+    folder.write("leaf", "P3 1 1 255 1 2 3 ");
+    EXPECT_EQ(read<ZenTexture>(leaf)->image()->width(), 1u);
+}
+
 TEST_F(SharedTest, OtherImagesAreSavedWithTheirPixels)
 {
     unsigned char pixels[32];

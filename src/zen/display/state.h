@@ -66,6 +66,7 @@ struct ZenDirectorState {
     ZenMakeUpHashTable makeUps{2000};
     ZenReliefLooks reliefLooks;
     ZenTextureHashTable textures{100};
+    std::unordered_map<const ZenTexture*, ZenMissingImage> missingImages;
     ZenMembers<ZenImage> images;
     ZenMembers<ZenBitmap> bitmaps;
     ZenMembers<ZenCursor> cursors;

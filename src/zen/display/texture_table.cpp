@@ -1,4 +1,4 @@
-#include "display/texture_table.h"
+#include "display/state.h"
 
 #include <algorithm>
 #include <array>
@@ -27,9 +27,25 @@ std::uint32_t wholePart(double sum)
 
 ZenTextureParameters ZenParametersOf(const ZenTexture& t)
 {
-    return {t.generation(), t.image(),      t.model(),      t.blendColor(),   t.repeatU(),      t.repeatV(),
-            t.quality(),    t.directionU(), t.directionV(), t.translationU(), t.translationV(), t.rotation(),
-            t.scaleU(),     t.scaleV(),     t.centerU(),    t.centerV()};
+    const auto& missing = t.director()->state().missingImages;
+    const auto found = missing.find(&t);
+    return {t.generation(),
+            t.image(),
+            t.model(),
+            t.blendColor(),
+            t.repeatU(),
+            t.repeatV(),
+            t.quality(),
+            t.directionU(),
+            t.directionV(),
+            t.translationU(),
+            t.translationV(),
+            t.rotation(),
+            t.scaleU(),
+            t.scaleV(),
+            t.centerU(),
+            t.centerV(),
+            found == missing.end() ? ZenMissingImage() : found->second};
 }
 
 // Sums cut to whole numbers: parameters that differ by less than the tolerance nearly always have the same key.
@@ -50,8 +66,9 @@ unsigned long ZenTextureHashTable::match(const ZenTexture* texture, const ZenTex
 {
     const ZenTextureParameters own = ZenParametersOf(*texture);
     const std::array a = realNumbers(own), b = realNumbers(wanted);
-    return own.generation == wanted.generation && own.image == wanted.image && own.model == wanted.model &&
-           own.repeatU == wanted.repeatU && own.repeatV == wanted.repeatV &&
+    return own.generation == wanted.generation && own.image == wanted.image &&
+           own.missingImage == wanted.missingImage && own.model == wanted.model && own.repeatU == wanted.repeatU &&
+           own.repeatV == wanted.repeatV &&
            std::equal(a.begin(), a.end(), b.begin(), [](double x, double y) { return std::fabs(x - y) < kTolerance; });
 }
 

@@ -4,6 +4,16 @@
 
 #include <zen/texture.h>
 
+class ZenKey;
+
+// What a file said of an image that is missing, for the next time its texture is saved. No file: none is.
+struct ZenMissingImage {
+    const ZenKey* file = nullptr;
+    unsigned long mipmap = 0;
+
+    bool operator==(const ZenMissingImage&) const = default;
+};
+
 // What a texture is made of, and shared by.
 struct ZenTextureParameters {
     ZenTextureGeneration generation;
@@ -17,6 +27,7 @@ struct ZenTextureParameters {
     double rotation;
     float scaleU, scaleV;
     float centerU, centerV;
+    ZenMissingImage missingImage = {}; // the other one stands for it
 };
 
 ZenTextureParameters ZenParametersOf(const ZenTexture& texture);

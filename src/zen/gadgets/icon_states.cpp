@@ -35,7 +35,7 @@ ZenIconStates::ZenIconStates(const ZenIconStates& other) :
 ZenIconStates::ZenIconStates(ZenIStream& in) : ZenActorClass(in)
 {
     in >> m_highlightsByBitmaps >> m_invertsByBitmaps;
-    for (ZenUse<ZenBitmap>& picture : m_pictures)
+    for (ZenFileBitmap& picture : m_pictures)
         in >> picture;
     showNormal();
 }
@@ -58,7 +58,7 @@ void ZenIconStates::write(ZenOStream& out) const
     ZenReliefLabel::write(out);
     out.writeComments("ZenIconStates class ...", 1);
     out << m_highlightsByBitmaps << m_invertsByBitmaps;
-    for (const ZenUse<ZenBitmap>& picture : m_pictures)
+    for (const ZenFileBitmap& picture : m_pictures)
         out << picture;
 }
 

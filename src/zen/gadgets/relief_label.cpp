@@ -90,7 +90,7 @@ void ZenReliefLabel::setBitmap(ZenBitmap* bitmap)
     change(m_bitmap, bitmap);
 }
 
-void ZenReliefLabel::showBitmap(ZenBitmap* bitmap)
+void ZenReliefLabel::showBitmap(const ZenFileBitmap& bitmap)
 {
     m_bitmap = bitmap;
 }

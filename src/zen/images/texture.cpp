@@ -97,6 +97,7 @@ unsigned long ZenDirector::addTexture(ZenTexture* texture)
 void ZenDirector::remove(ZenTexture* texture)
 {
     m_state->textures.remove(texture);
+    m_state->missingImages.erase(texture);
 }
 
 ZenTexture* ZenDirector::defaultTexture() const
@@ -119,6 +120,16 @@ void ZenDirector::copyTexture(const ZenTexture* texture)
 ZenTexture* ZenDirector::tmpTexture()
 {
     const ZenTextureParameters p = m_state->scratchTexture;
+    if (p.missingImage.file) { // textures of other files look the same
+        if (ZenTexture* const known = m_state->textures.get(p))
+            return known;
+        auto* const made = new ZenTexture(p.generation, p.image, p.model, p.blendColor, p.repeatU, p.repeatV, p.quality,
+                                          p.directionU, p.directionV, p.translationU, p.translationV, p.rotation,
+                                          p.scaleU, p.scaleV, p.centerU, p.centerV);
+        m_state->missingImages.emplace(made, p.missingImage);
+        addTexture(made);
+        return made;
+    }
     return texture(p.generation, p.image, p.model, p.blendColor, p.repeatU, p.repeatV, p.quality, p.directionU,
                    p.directionV, p.translationU, p.translationV, p.rotation, p.scaleU, p.scaleV, p.centerU, p.centerV);
 }
@@ -132,7 +143,7 @@ ZenTexture* ZenDirector::textureGeneration(const ZenTexture* texture, ZenTexture
 
 ZenTexture* ZenDirector::textureImage(const ZenTexture* texture, ZenImage* image)
 {
-    return derive(this, texture, [&](ZenTextureParameters& p) { p.image = image; });
+    return derive(this, texture, [&](ZenTextureParameters& p) { p.image = image, p.missingImage = {}; });
 }
 
 ZenTexture* ZenDirector::textureModel(const ZenTexture* texture, ZenTextureModel model)

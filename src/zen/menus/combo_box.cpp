@@ -76,6 +76,8 @@ ZenComboBox::ZenComboBox(const ZenComboBox& other) : ZenActorClass(other), m_vis
     char** const labels = other.getLabels(count);
     makeList(count, labels, other.getBitmaps(ignored), other.m_list->labelBitmapPosition(),
              other.m_list->labelBitmapSpace());
+    for (unsigned short i = 0; i < count; ++i)
+        m_list->m_items[i].bitmap = other.m_list->m_items[i].bitmap;
 }
 
 ZenComboBox::ZenComboBox(ZenIStream& in) : ZenActorClass(in)
@@ -85,9 +87,11 @@ ZenComboBox::ZenComboBox(ZenIStream& in) : ZenActorClass(in)
     in >> position >> space >> m_visibleItems >> count;
     makeList(0, nullptr, nullptr, position, space);
     ZenText label;
-    ZenUse<ZenBitmap> bitmap;
-    while (cardinal() < count && ZenReadListItem(in, "ZenComboBox", label, bitmap))
+    ZenFileBitmap bitmap;
+    while (cardinal() < count && ZenReadListItem(in, "ZenComboBox", label, bitmap)) {
         m_list->addLabel(label, bitmap);
+        m_list->m_items.back().bitmap = bitmap; // with the names of a missing one
+    }
 }
 
 ZenComboBox::~ZenComboBox()
@@ -109,8 +113,8 @@ void ZenComboBox::write(ZenOStream& out) const
     ZenTextField::write(out);
     out.writeComments("ZenComboBox class", 1);
     out << m_list->labelBitmapPosition() << m_list->labelBitmapSpace() << m_visibleItems << cardinal();
-    for (unsigned short i = 0; i < cardinal(); ++i) {
-        ZenWriteListItem(out, getLabel(i), getBitmap(i));
+    for (const ZenStringList::Item& item : m_list->m_items) {
+        ZenWriteListItem(out, item.label, item.bitmap);
         out.out() << '\n';
     }
 }

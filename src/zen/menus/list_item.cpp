@@ -1,27 +1,22 @@
 #include "menus/list_item.h"
 
 #include "foundation/lexis.h"
-#include "stream/named_files.h"
 
-#include <zen/canvas.h>
-#include <zen/director.h>
 #include <zen/report.h>
 
 #include <ostream>
 
-void ZenWriteListItem(ZenOStream& out, const char* label, const ZenBitmap* bitmap)
+void ZenWriteListItem(ZenOStream& out, const char* label, const ZenFileBitmap& bitmap)
 {
-    const ZenBitmap* const mask = bitmap ? bitmap->mask() : nullptr;
-    const char* const names[] = {label, bitmap ? bitmap->name() : nullptr, mask ? mask->name() : nullptr};
     out.out() << out.tabulation() << "item";
-    for (char before = '\t'; const char* const name : names) {
+    for (char before = '\t'; const char* const name : {label, bitmap.name(), bitmap.maskName()}) {
         out.out() << before;
         ZenWriteString(out.out(), name ? name : "", 0, 0);
         before = ' ';
     }
 }
 
-bool ZenReadListItem(ZenIStream& in, const char* className, ZenText& label, ZenUse<ZenBitmap>& bitmap)
+bool ZenReadListItem(ZenIStream& in, const char* className, ZenText& label, ZenFileBitmap& bitmap)
 {
     in.nextItem();
     const std::string key = ZenReadWord(in.in());
@@ -31,6 +26,6 @@ bool ZenReadListItem(ZenIStream& in, const char* className, ZenText& label, ZenU
     }
     label = ZenReadString(in.in());
     const std::string name = ZenReadString(in.in()), mask = ZenReadString(in.in());
-    bitmap = ZenFindBitmap(*in.director(), name, mask);
+    bitmap.read(in.director(), name.c_str(), mask.c_str());
     return true;
 }

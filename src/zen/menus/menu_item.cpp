@@ -24,8 +24,8 @@ ZenMenuItem::ZenMenuItem(const ZenMenuItem& other) :
 {
     if (const char* const text = other.label())
         setLabel(text);
-    else if (ZenBitmap* const bitmap = other.bitmap())
-        setBitmap(bitmap);
+    else if (other.bitmap())
+        m_content = std::get<Bitmap>(other.m_content);
     else if (const ZenActor* const actor = other.actor())
         setActor(actor->copy());
     else
@@ -65,7 +65,7 @@ void ZenMenuItem::setLabel(const char* text)
 
 void ZenMenuItem::setBitmap(ZenBitmap* bitmap)
 {
-    m_content = ZenUse<ZenBitmap>(bitmap);
+    m_content = ZenFileBitmap(bitmap);
 }
 
 void ZenMenuItem::setActor(ZenActor* actor)

@@ -69,9 +69,9 @@ void ZenPopupMenu::write(ZenOStream& out) const
         if (const char* const label = item.label()) {
             text << "labelItem\t";
             ZenWriteString(text, label, 0, 0);
-        } else if (const ZenBitmap* const bitmap = item.bitmap()) {
+        } else if (item.bitmap()) {
             text << "bitmapItem\t";
-            ZenWriteString(text, bitmap->name() ? bitmap->name() : "", 0, 0);
+            ZenWriteString(text, std::get<ZenMenuItem::Bitmap>(item.m_content).name(), 0, 0);
         } else if (const ZenActor* const actor = item.actor()) {
             writeNested(out, "actorItem", actor);
         } else {
@@ -121,9 +121,10 @@ bool ZenPopupMenu::readItem(ZenIStream& in, ZenMenuItem& item)
         item.setLabel(ZenReadString(in.in()));
     } else if (kind == "bitmapItem") {
         const std::string name = ZenReadString(in.in());
-        ZenBitmap* const bitmap =
-            name.empty() ? nullptr : director()->readBitmap(director()->rootCanvas(), name.c_str());
-        bitmap ? item.setBitmap(bitmap) : item.setLabel(name.c_str());
+        if (name.empty())
+            item.setLabel("");
+        else
+            item.m_content.emplace<ZenMenuItem::Bitmap>().read(director(), name.c_str(), "");
     } else if (kind == "actorItem") {
         std::unique_ptr<ZenActor> actor;
         if (!readNested(in, actor))

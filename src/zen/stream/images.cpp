@@ -1,6 +1,7 @@
 // Images: those that were read from a file are saved by its name, the others with their pixels.
 
 #include "display/picture_file.h"
+#include "display/texture_table.h"
 #include "foundation/lexis.h"
 #include "stream/line.h"
 #include "stream/named_files.h"
@@ -8,6 +9,7 @@
 #include <zen/director.h>
 #include <zen/image.h>
 #include <zen/report.h>
+#include <zen/table.h>
 
 #include <vector>
 
@@ -61,7 +63,7 @@ ZenImage* readNamed(ZenIStream& in)
     return image;
 }
 
-ZenImage* readFile(ZenIStream& in)
+ZenImage* readFile(ZenIStream& in, ZenMissingImage& missing)
 {
     const std::string name = ZenReadString(in.in());
     if (name.empty()) {
@@ -72,7 +74,25 @@ ZenImage* readFile(ZenIStream& in)
     in >> mipmap;
     ZenDirector& director = *in.director();
     ZenImage* const image = ZenMayRead(director, name) ? director.image(name.c_str(), mipmap) : nullptr;
-    return image ? image : director.defaultImage();
+    if (image && image != director.defaultImage())
+        return image;
+    missing = {ZenGetKey(name.c_str(), 1), mipmap};
+    return director.defaultImage();
+}
+
+void begin(ZenOStream& out, const char* tag, const char* name)
+{
+    ZenLine(out) << "image  {\n";
+    out.deeper();
+    ZenLine(out) << tag;
+    ZenWriteString(out.out(), name, 0, 0);
+    out.out() << '\n';
+}
+
+void end(ZenOStream& out)
+{
+    out.shallower();
+    ZenLine(out) << "}\n";
 }
 
 } // namespace
@@ -133,46 +153,58 @@ ZenOStream& ZenOStream::operator<<(const ZenImage* image)
     if (!image)
         return *this;
     const char* const name = image->name();
-    const bool isFile = image->fromFile() && name && *name;
-    ZenLine(*this) << "image  {\n";
-    deeper();
-    ZenLine(*this) << (isFile ? "fileName\t" : "name\t");
-    ZenWriteString(m_out, name, 0, 0);
-    m_out << '\n';
-    if (isFile || image == image->director()->defaultImage())
+    if (image->fromFile() && name && *name) {
+        ZenWriteImageFile(*this, name, image->mipmap());
+        return *this;
+    }
+    begin(*this, "name\t", name);
+    if (image == image->director()->defaultImage())
         *this << image->mipmap();
     else
         image->write(*this);
-    shallower();
-    ZenLine(*this) << "}\n";
+    end(*this);
     return *this;
+}
+
+void ZenWriteImageFile(ZenOStream& out, const char* name, unsigned long mipmap)
+{
+    begin(out, "fileName\t", name);
+    out << mipmap;
+    end(out);
 }
 
 ZenIStream& ZenIStream::operator>>(ZenImage*& image)
 {
-    image = nullptr;
-    nextItem();
-    std::string word = ZenReadWord(m_in);
+    ZenMissingImage missing;
+    image = ZenReadImage(*this, missing);
+    return *this;
+}
+
+ZenImage* ZenReadImage(ZenIStream& in, ZenMissingImage& missing)
+{
+    in.nextItem();
+    std::string word = ZenReadWord(in.in());
     if (word != "image") {
         ZenError("ZenIStream: Definition error (Image %s)\n", word.c_str());
-        return *this;
+        return nullptr;
     }
-    if (ZenReadSeparator(m_in) != '{') {
+    if (ZenReadSeparator(in.in()) != '{') {
         ZenError("%s\n", "ZenIStream : ZenImage : bad begin separator.");
-        return *this;
+        return nullptr;
     }
-    nextItem();
-    word = ZenReadWord(m_in);
+    in.nextItem();
+    word = ZenReadWord(in.in());
+    ZenImage* image = nullptr;
     if (word == "name")
-        image = readNamed(*this);
+        image = readNamed(in);
     else if (word == "fileName")
-        image = readFile(*this);
+        image = readFile(in, missing);
     else
         ZenError("ZenIStream: ZenImage : Bad format (name %s)\n", word.c_str());
     if (!image)
-        return *this;
-    nextItem();
-    if (ZenReadSeparator(m_in) != '}')
+        return nullptr;
+    in.nextItem();
+    if (ZenReadSeparator(in.in()) != '}')
         ZenError("%s\n", "## ZenIStream: ZenImage :  Bad end separator.");
-    return *this;
+    return image;
 }

@@ -8,6 +8,7 @@
 
 #include <zen/canvas.h>
 #include <zen/director.h>
+#include <zen/file_bitmap.h>
 #include <zen/text.h>
 
 namespace {
@@ -64,6 +65,20 @@ bool readTextLine(ZenIStream& in, const char* tag, std::string& text, const char
     if (!ZenReadTag(in, tag, message))
         return false;
     text = ZenReadString(in.in());
+    return true;
+}
+
+void writeNames(ZenOStream& out, const char* bitmap, const char* mask)
+{
+    writeTextLine(out, "bitmap", bitmap);
+    writeTextLine(out, "mask", mask);
+}
+
+bool readNames(ZenIStream& in, std::string& bitmap, std::string& mask)
+{
+    if (!readTextLine(in, "bitmap", bitmap, "ZenIStream : Bad bitmap value."))
+        return false;
+    readTextLine(in, "mask", mask, "ZenIStream : Bad bitmap mask value.");
     return true;
 }
 
@@ -191,9 +206,14 @@ ZenOStream& ZenOStream::operator<<(const char* label)
 ZenOStream& ZenOStream::operator<<(const ZenBitmap* bitmap)
 {
     const ZenBitmap* const mask = bitmap ? bitmap->mask() : nullptr;
-    writeTextLine(*this, "bitmap", bitmap ? bitmap->name() : nullptr);
-    writeTextLine(*this, "mask", mask ? mask->name() : nullptr);
+    writeNames(*this, bitmap ? bitmap->name() : nullptr, mask ? mask->name() : nullptr);
     return *this;
+}
+
+ZenOStream& operator<<(ZenOStream& out, const ZenFileBitmap& bitmap)
+{
+    writeNames(out, bitmap.name(), bitmap.maskName());
+    return out;
 }
 
 ZenOStream& ZenOStream::operator<<(const Zen3dMatrix& matrix)
@@ -319,12 +339,17 @@ ZenIStream& ZenIStream::operator>>(ZenText& label)
 
 ZenIStream& ZenIStream::operator>>(ZenBitmap*& bitmap)
 {
-    bitmap = nullptr;
-    std::string name;
-    if (!readTextLine(*this, "bitmap", name, "ZenIStream : Bad bitmap value."))
-        return *this;
-    std::string mask;
-    readTextLine(*this, "mask", mask, "ZenIStream : Bad bitmap mask value.");
-    bitmap = ZenFindBitmap(*m_director, name, mask);
+    std::string name, mask;
+    bitmap = readNames(*this, name, mask) ? ZenFindBitmap(*m_director, name, mask) : nullptr;
     return *this;
+}
+
+ZenIStream& operator>>(ZenIStream& in, ZenFileBitmap& bitmap)
+{
+    std::string name, mask;
+    if (readNames(in, name, mask))
+        bitmap.read(in.director(), name.c_str(), mask.c_str());
+    else
+        bitmap = nullptr;
+    return in;
 }

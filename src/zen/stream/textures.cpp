@@ -1,7 +1,8 @@
 // Textures, which are shared between makeups as makeups are between actors.
 
-#include "display/texture_table.h"
+#include "display/state.h"
 #include "stream/line.h"
+#include "stream/named_files.h"
 #include "stream/plain.h"
 #include "stream/shared.h"
 
@@ -74,7 +75,7 @@ ZenTexture* readTexture(ZenIStream& in)
     ZenTextureParameters p = ZenParametersOf(*director.defaultTexture()); // for what the text leaves out
     if (!readParameters(in, p))
         return nullptr;
-    in >> p.image;
+    p.image = ZenReadImage(in, p.missingImage);
     in.nextItem();
     if (ZenReadSeparator(in.in()) != '}') {
         ZenError("%s\n", "## ZenIStream: Bad end separator (texture).");
@@ -82,9 +83,8 @@ ZenTexture* readTexture(ZenIStream& in)
     }
     if (!p.image)
         p.image = director.defaultImage();
-    return director.texture(p.generation, p.image, p.model, p.blendColor, p.repeatU, p.repeatV, p.quality, p.directionU,
-                            p.directionV, p.translationU, p.translationV, p.rotation, p.scaleU, p.scaleV, p.centerU,
-                            p.centerV);
+    director.state().scratchTexture = p;
+    return director.tmpTexture();
 }
 
 } // namespace
@@ -133,7 +133,10 @@ ZenOStream& ZenOStream::operator<<(const ZenTexture* texture)
         writePair("center\t\t", texture->centerU(), texture->centerV());
     }
     ZenLine(*this) << "quality\t\t" << texture->quality() << '\n';
-    *this << texture->image();
+    if (const ZenMissingImage missing = ZenParametersOf(*texture).missingImage; missing.file)
+        ZenWriteImageFile(*this, missing.file->name, missing.mipmap);
+    else
+        *this << texture->image();
     shallower();
     ZenLine(*this) << "}\n";
     return *this;

@@ -1,0 +1,42 @@
+#include "stream/named_files.h"
+
+#include <zen/canvas.h>
+#include <zen/file_bitmap.h>
+
+#include <cstring>
+
+namespace {
+
+// Else it is the one that stands for all that are missing.
+bool isNamed(const ZenBitmap* bitmap, const char* name)
+{
+    return bitmap && bitmap->name() && std::strcmp(bitmap->name(), name) == 0;
+}
+
+} // namespace
+
+ZenFileBitmap::ZenFileBitmap(ZenBitmap* bitmap) : m_bitmap(bitmap) {}
+ZenFileBitmap::ZenFileBitmap(const ZenFileBitmap&) = default;
+ZenFileBitmap::~ZenFileBitmap() = default;
+ZenFileBitmap& ZenFileBitmap::operator=(const ZenFileBitmap&) = default;
+
+void ZenFileBitmap::read(ZenDirector* director, const char* name, const char* maskName)
+{
+    *this = ZenFindBitmap(*director, name, maskName);
+    if (!m_bitmap)
+        return;
+    if (!isNamed(m_bitmap, name))
+        m_missingName = name;
+    if (*maskName && !isNamed(m_bitmap->mask(), maskName))
+        m_missingMask = maskName;
+}
+
+const char* ZenFileBitmap::name() const
+{
+    return m_missingName || !m_bitmap ? m_missingName.get() : m_bitmap->name();
+}
+
+const char* ZenFileBitmap::maskName() const
+{
+    return m_missingMask || !m_bitmap || !m_bitmap->mask() ? m_missingMask.get() : m_bitmap->mask()->name();
+}
