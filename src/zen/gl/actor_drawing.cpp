@@ -74,7 +74,7 @@ private:
     const T m_before;
 };
 
-// Its handles lie over what is behind them, in their own colours.
+// In the colours of the scene, whatever the light. The handles follow after all actors, and lie over them.
 void drawSelection(const ZenScene* scene, const ZenActor* actor)
 {
     if (!actor->isSelected())
