@@ -300,6 +300,30 @@ TEST_F(MenuBarTest, AMenuOpensAboveTheBarWhereThereIsNoRoomBelow)
     EXPECT_EQ(chosen, "Quit;");
 }
 
+TEST_F(MenuBarTest, AMenuThatCoversItsLabelStaysOpenAfterAClick)
+{
+    ZenPopupMenu* const menu = bar->subMenu(1);
+    const ZenMenuItem last(*menu->getItem(4));
+    for (int i = 0; i < 80; ++i)
+        menu->addItem(last, -1);
+    for (unsigned short i = 0; i < menu->count(); ++i)
+        menu->getItem(i)->callback = new MenuChoice(chosen);
+    click(middleOf(1), 15);
+    ASSERT_TRUE(menu->isShown());
+    EXPECT_EQ(chosen, "");
+    click(middleOf(1), 15); // on an item now
+    EXPECT_EQ(chosen, "Quit;");
+    EXPECT_TRUE(isIdle());
+}
+
+TEST_F(MenuBarTest, AClickChoosesWhatTheKeyboardHasSelected)
+{
+    click(middleOf(0), 15);
+    type(XK_Down);
+    clickOn(bar->subMenu(0), 0);
+    EXPECT_EQ(chosen, "Open;");
+}
+
 TEST_F(MenuBarTest, ComesBackFromAFileWithItsMenus)
 {
     stage->drawAll(nullptr, 1);

@@ -208,8 +208,11 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
             stage->setHighlighted({0, 0}, nullptr);
         return 1;
     case ZenButtonUp: {
-        if (isInside && !ZenIsOverOpenMenu(bar, event)) { // a click on a label leaves its menu open
-            if (!ZenGetMenu(bar))
+        // A click on a label leaves its menu open, also one that is so long that it covers the label.
+        const ZenPopupMenu* const menu = ZenGetMenu(bar);
+        if (isInside && (!ZenIsOverOpenMenu(bar, event) ||
+                         (menu->selectedItem() < 0 && ZenIsStillAtPress(event, stage->director())))) {
+            if (!menu)
                 close(stage, bar);
             return 1;
         }

@@ -26,3 +26,6 @@ void ZenPassToMenu(ZenPopupMenu* menu, const ZenEvent& event); // which came to 
 
 // Of the menus that an actor has opened in a row.
 bool ZenIsOverOpenMenu(const ZenActor* carrier, const ZenEvent& event);
+
+// A press may open a menu under the pointer: the hand that trembles then chooses nothing.
+bool ZenIsStillAtPress(const ZenEvent& event, const ZenDirector* director);

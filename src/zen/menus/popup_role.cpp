@@ -6,8 +6,6 @@
 #include <zen/table.h>
 #include <zen/watch.h>
 
-#include <cstdlib>
-
 static const zeninitZenPopupMenuRole registration;
 
 namespace {
@@ -16,14 +14,6 @@ bool hasOpenMenu(const ZenPopupMenu* menu)
 {
     const ZenPopupMenu* const open = ZenGetMenu(menu);
     return open && open->isShown();
-}
-
-// A press may open a menu under the pointer, or give up a choice: the hand that trembles then chooses nothing.
-bool isStillAtPress(const ZenEvent& event, ZenDirector* director)
-{
-    constexpr int kReach = 4;
-    const ZenEvent& press = *director->lastEvent();
-    return std::abs(event.rootX - press.rootX) <= kReach && std::abs(event.rootY - press.rootY) <= kReach;
 }
 
 } // namespace
@@ -109,7 +99,7 @@ void ZenPopupMenuRole::drag(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent&
     const Zen2dMatrix* const transformer = stage->transformer();
     if (hasOpenMenu(menu) && (ZenIsOverOpenMenu(menu, event) || !menu->bbox2d(transformer).contains(point)))
         return ZenSendMenuEvent(menu, event);
-    if (menu->selectedItem() < 0 && isStillAtPress(event, stage->director()))
+    if (menu->selectedItem() < 0 && ZenIsStillAtPress(event, stage->director()))
         return;
     const short index = menu->pointToPosition(point, transformer);
     if (menu->itemBBox(index, transformer).contains(point)) {
@@ -124,12 +114,14 @@ void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent
 {
     const Zen2dPoint point(event.x, event.y);
     const short index = menu->pointToPosition(point, stage->transformer());
-    if (!ZenIsOverOpenMenu(menu, event) && menu->itemBBox(index, stage->transformer()).contains(point))
-        choose(stage, menu, index == menu->selectedItem() ? -1 : index);
-    else if (hasOpenMenu(menu))
+    if (!ZenIsOverOpenMenu(menu, event) && menu->itemBBox(index, stage->transformer()).contains(point)) {
+        if (index != menu->selectedItem() || !hasOpenMenu(menu)) // the keyboard may have selected it
+            choose(stage, menu, index);
+    } else if (hasOpenMenu(menu)) {
         ZenSendMenuEvent(menu, event);
-    else
+    } else {
         menu->hide();
+    }
 }
 
 // Away from all menus nothing is chosen.

@@ -10,6 +10,7 @@
 #include <zen/watch.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 namespace {
@@ -152,6 +153,13 @@ bool ZenIsOverOpenMenu(const ZenActor* carrier, const ZenEvent& event)
         if (open->window()->bbox().contains(Zen2dPoint(event.rootX, event.rootY)))
             return true;
     return false;
+}
+
+bool ZenIsStillAtPress(const ZenEvent& event, const ZenDirector* director)
+{
+    constexpr int kReach = 4;
+    const ZenEvent& press = *director->lastEvent();
+    return std::abs(event.rootX - press.rootX) <= kReach && std::abs(event.rootY - press.rootY) <= kReach;
 }
 
 void ZenPopupMenu::handleEvent(const ZenEvent& event)
