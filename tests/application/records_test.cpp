@@ -109,8 +109,10 @@ TEST_F(RecordsTest, PicturesThatAreMissingKeepTheirNames)
              new ZenReliefLabel(d, box, label, leaf, ZenCentre, 2, 4, nullptr),
              new ZenIconStates(d, box, label, leaf, nullptr, leaf, nullptr, ZenBottom, 2, 4, nullptr),
              new ZenStringList(d, box, 1, &label, &leaf, ZenRight, 2, 4, nullptr),
-             new ZenComboBox(d, box, "", 1, &label, &leaf, ZenRight, 4, 2, nullptr), menu})
+             new ZenComboBox(d, box, "", 1, &label, &leaf, ZenRight, 4, 2, nullptr), menu}) {
+        actor->setBalloonData(nullptr, leaf, ZenRight, 2);
         stage->append(actor, 0);
+    }
     const auto save = [this] {
         std::ostringstream out;
         stage->save(out);

@@ -1,6 +1,7 @@
 // What every record of an actor begins with.
 
 #include "stage/actor_flags.h"
+#include "stage/balloon_data.h"
 #include "stream/items.h"
 
 #include <zen/actor.h>
@@ -107,11 +108,11 @@ void ZenActor::write(ZenOStream& out) const
 void ZenActor::write(ZenOStream& out, unsigned int fileFlags) const
 {
     const ZenEngine* const engine = getEngine();
-    const bool hasBalloon = getBalloonLabel() || getBalloonBitmap();
+    const ZenBalloonData* const balloon = ZenBalloonOf(this);
     unsigned short sides = 0;
 
     // A flag announces what really follows.
-    unsigned int items = (engine ? ZenBits(ZenEngineFlag) : 0) | (hasBalloon ? ZenBits(ZenBalloonFollowsFlag) : 0) |
+    unsigned int items = (engine ? ZenBits(ZenEngineFlag) : 0) | (balloon ? ZenBits(ZenBalloonFollowsFlag) : 0) |
                          (ZenComputeAttachs(this, sides) ? ZenBits(ZenAttachmentsFollowFlag) : 0);
     for (const TextItem& item : kTexts)
         items |= item.get(this) ? ZenBits(item.flag) : 0;
@@ -138,9 +139,8 @@ void ZenActor::write(ZenOStream& out, unsigned int fileFlags) const
         out.out() << out.tabulation() << "}\n";
     }
     saveAttachments(out);
-    if (hasBalloon)
-        out << getBalloonLabel() << getBalloonBitmap() << getBalloonLabelBitmapPosition()
-            << getBalloonLabelBitmapSpace();
+    if (balloon)
+        out << balloon->label.get() << balloon->bitmap << balloon->position << balloon->space;
 }
 
 ZenActor::ZenActor(ZenIStream& in) : m_flags(0)
@@ -188,12 +188,10 @@ void ZenActor::readItems(ZenIStream& in, unsigned int flags)
     if (flags & ZenBits(ZenAttachmentsFollowFlag))
         readAttachments(in);
     if (flags & ZenBits(ZenBalloonFollowsFlag)) {
-        char* label = nullptr;
-        ZenBitmap* bitmap = nullptr;
-        ZenPosition position = ZenRight;
-        unsigned short space = 0;
-        in >> label >> bitmap >> position >> space;
-        setBalloonData(label && *label ? label : nullptr, bitmap, position, space); // none is written as an empty one
-        delete[] label;
+        ZenBalloonData balloon{nullptr, nullptr, ZenRight, 0};
+        in >> balloon.label >> balloon.bitmap >> balloon.position >> balloon.space;
+        if (balloon.label && !*balloon.label) // none is written as an empty one
+            balloon.label = nullptr;
+        ZenSetBalloon(this, balloon);
     }
 }

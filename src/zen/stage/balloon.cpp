@@ -1,11 +1,11 @@
 #include "display/dispatch.h"
 #include "display/state.h"
+#include "stage/balloon_data.h"
 
 #include <zen/balloon.h>
 #include <zen/makeup.h>
 #include <zen/outline.h>
 #include <zen/relief.h>
-#include <zen/text.h>
 #include <zen/theater.h>
 
 #include <utility>
@@ -15,57 +15,55 @@ namespace {
 constexpr ZenPosition kNoPosition = ZenRight; // what an actor without a balloon answers
 constexpr unsigned short kNoSpace = 2;
 
-struct BalloonData {
-    ZenText label;
-    ZenUse<ZenBitmap> bitmap;
-    ZenPosition position;
-    unsigned short space;
-};
-
 const ZenKey* balloonKey()
 {
     static const ZenKey* const key = ZenGetKey("BalloonKey", 1);
     return key;
 }
 
-const BalloonData* balloonOf(const ZenActor* actor)
+} // namespace
+
+const ZenBalloonData* ZenBalloonOf(const ZenActor* actor)
 {
-    return static_cast<const BalloonData*>(actor->getUserProperty(balloonKey()));
+    return static_cast<const ZenBalloonData*>(actor->getUserProperty(balloonKey()));
 }
 
-} // namespace
+void ZenSetBalloon(ZenActor* actor, const ZenBalloonData& data)
+{
+    const ZenBalloonData* const before = ZenBalloonOf(actor);
+    if (data.label || data.bitmap)
+        actor->setUserProperty(balloonKey(), new ZenBalloonData(data));
+    else if (before)
+        actor->removeUserProperty(balloonKey());
+    delete before;
+}
 
 void ZenActor::setBalloonData(const char* label, ZenBitmap* bitmap, ZenPosition position, unsigned short space)
 {
-    const BalloonData* const before = balloonOf(this);
-    if (label || bitmap) // may be those of the present balloon
-        setUserProperty(balloonKey(), new BalloonData{label, bitmap, position, space});
-    else if (before)
-        removeUserProperty(balloonKey());
-    delete before;
+    ZenSetBalloon(this, {label, bitmap, position, space});
 }
 
 const char* ZenActor::getBalloonLabel() const
 {
-    const BalloonData* const data = balloonOf(this);
+    const ZenBalloonData* const data = ZenBalloonOf(this);
     return data ? data->label.get() : nullptr;
 }
 
 ZenBitmap* ZenActor::getBalloonBitmap() const
 {
-    const BalloonData* const data = balloonOf(this);
+    const ZenBalloonData* const data = ZenBalloonOf(this);
     return data ? static_cast<ZenBitmap*>(data->bitmap) : nullptr;
 }
 
 ZenPosition ZenActor::getBalloonLabelBitmapPosition() const
 {
-    const BalloonData* const data = balloonOf(this);
+    const ZenBalloonData* const data = ZenBalloonOf(this);
     return data ? data->position : kNoPosition;
 }
 
 unsigned short ZenActor::getBalloonLabelBitmapSpace() const
 {
-    const BalloonData* const data = balloonOf(this);
+    const ZenBalloonData* const data = ZenBalloonOf(this);
     return data ? data->space : kNoSpace;
 }
 
@@ -93,7 +91,7 @@ void ZenDirector::showBalloon(unsigned long enable)
 
 unsigned long ZenDirector::mapBalloon(ZenActor* actor, const Zen2dPoint& screenPosition)
 {
-    const BalloonData* const data = balloonOf(actor);
+    const ZenBalloonData* const data = ZenBalloonOf(actor);
     if (!data)
         return 0;
     hideBalloon();
