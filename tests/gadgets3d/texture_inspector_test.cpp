@@ -5,8 +5,13 @@
 #include <zen/shape3d.h>
 #include <zen/shapes.h>
 #include <zen/slider.h>
+#include <zen/stream.h>
 #include <zen/texture_inspector.h>
 #include <zen/thumb_wheel.h>
+
+#include <gmock/gmock.h>
+
+#include <regex>
 
 namespace {
 
@@ -128,6 +133,27 @@ TEST_F(TextureInspectorTest, WhatIsChangedReachesTheActorOnlyWhenApplied)
     panel->dismiss();
     EXPECT_FALSE(shown);
     EXPECT_FALSE(panel->isShown());
+}
+
+TEST_F(TextureInspectorTest, AMissingImageKeepsItsNameUntilAnotherIsChosen)
+{
+    const auto written = [this] {
+        std::ostringstream out;
+        ZenOStream(out) << texture();
+        return out.str();
+    };
+    panel->inspect(actor);
+    click("notexture");
+    std::istringstream text(std::regex_replace(written(), std::regex("name.*\\n"), "fileName \"leaf.ppm\"\n"));
+    ZenIStream in(director.get(), text);
+    ZenTexture* leaf;
+    in >> leaf;
+    actor->setTexture(leaf);
+    panel->inspect(actor);
+    type("2drtfd", "30");
+    EXPECT_THAT(written(), testing::HasSubstr("leaf.ppm"));
+    type("name", "default");
+    EXPECT_THAT(written(), testing::Not(testing::HasSubstr("leaf.ppm")));
 }
 
 TEST_F(TextureInspectorTest, AnActorWithoutExtentAndOneThatGoesAreNoTrouble)

@@ -1,3 +1,4 @@
+#include "display/state.h"
 #include "menus/dialog_callback.h"
 
 #include <zen/color_wheel.h>
@@ -292,9 +293,13 @@ void ZenTextureInspector::update()
     if (!m_shown)
         return;
     const Values& v = m_values;
-    m_shown->setTexture(director()->texture(v.generation, v.image, v.model, v.blendColor, v.repeatU, v.repeatV,
-                                            v.quality, v.directionU, v.directionV, v.translationU, v.translationV,
-                                            v.rotation, v.scaleU, v.scaleV, v.centerU, v.centerV));
+    const ZenTexture* const before = m_shown->makeUp()->texture();
+    director()->copyTexture(before ? before : director()->defaultTexture()); // with the name of a missing image
+    ZenTextureParameters& p = director()->state().scratchTexture;
+    p = {v.generation, v.image,      v.model,      v.blendColor,   v.repeatU,      v.repeatV,
+         v.quality,    v.directionU, v.directionV, v.translationU, v.translationV, v.rotation,
+         v.scaleU,     v.scaleV,     v.centerU,    v.centerV,      p.missingImage};
+    m_shown->setTexture(director()->tmpTexture());
 }
 
 void ZenTextureInspector::apply()
@@ -554,6 +559,8 @@ void ZenTextureInspector::cbFileName(ZenComboBox* name)
     if (image != none || wantsNone) {
         m_values.image = image;
         previewImage();
+        if (const ZenTexture* const texture = m_shown ? m_shown->makeUp()->texture() : nullptr)
+            m_shown->setTexture(director()->textureImage(texture, image));
         return update();
     }
     const ZenWatch<ZenView> exists(this);
