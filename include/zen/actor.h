@@ -298,6 +298,10 @@ protected:
     // Leaves the stage or theater while the object is still whole, so that its place is repainted.
     void leaveContainer();
 
+    // Lets go of its makeup. An actor that outlives its director must do so before that closes, and can then only be
+    // deleted.
+    void leaveDirector();
+
     void write(ZenOStream& out, unsigned int fileFlags) const; // with bits that only the file has
 
     ZenCast* home() const; // the stage or the theater that it is in

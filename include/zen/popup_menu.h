@@ -116,6 +116,7 @@ public:
     unsigned long isShown() const { return m_shown; }
     void handleEvent(const ZenEvent& event); // in the coordinates of its window
     ZenPopStage* window() const { return m_window.get(); }
+    void leaveDirector(); // which closes: the menu has no items any longer, and can only be deleted
 
 private:
     friend ZenStage* ZenInitPopupMenu(ZenPopupMenu* menu);

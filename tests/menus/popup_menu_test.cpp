@@ -189,8 +189,6 @@ TEST_F(MenuTest, AHookMayDeleteAMenuInUse)
     for (const Kind kind : {OnItsOwn, InAWindow, Bar, Button})
         for (const Victim victim : {Itself, Window, Display})
             for (int redraw = 0; redraw < 8; ++redraw) {
-                if (kind == OnItsOwn && victim == Display) // which no actor outlives
-                    continue;
                 SCOPED_TRACE(testing::Message() << "menu " << kind << ", victim " << victim << ", redraw " << redraw);
                 if (!director)
                     start();
@@ -232,8 +230,10 @@ TEST_F(MenuTest, AHookMayDeleteAMenuInUse)
                 if (kind == OnItsOwn && gadget) { // maybe with a new window
                     auto* const menu = static_cast<ZenPopupMenu*>(gadget.get());
                     menu->hide();
-                    menu->show({500, 100}, 0);
-                    EXPECT_TRUE(menu->isShown());
+                    if (director) {
+                        menu->show({500, 100}, 0);
+                        EXPECT_TRUE(menu->isShown());
+                    }
                     delete menu;
                 }
                 delete window.get();

@@ -116,6 +116,7 @@ void ZenDirector::closeResources()
         });
     delete std::exchange(state.balloon, nullptr);
     ZenReleaseDialogs(this);
+    ZenReleaseMenus(this);
     forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // those that somebody else deletes
     deleteAll(state.theaters);
     releaseWorkProcedures(); // callbacks of all these may have brought new ones

@@ -4,8 +4,10 @@
 #include "display/dispatch.h"
 #include "menus/dialog_callback.h"
 #include "menus/dialog_layout.h"
+#include "menus/pop_stage.h"
 
 #include <zen/director.h>
+#include <zen/popup_menu.h>
 #include <zen/watch.h>
 
 #include <algorithm>
@@ -17,29 +19,34 @@ using _CbCancel = ZenDialogCallback<ZenDialog, &ZenDialog::cancel>;
 namespace {
 
 // The function may delete any of them.
-template<class Action>
-void forEachDialog(const ZenDirector* director, Action action)
+template<class Window, class Action>
+void forEach(const ZenDirector* director, Action action)
 {
     const std::vector<ZenCast*> casts = ZenCast::all();
     for (ZenCast* cast : casts)
         if (std::find(ZenCast::all().begin(), ZenCast::all().end(), cast) != ZenCast::all().end())
-            if (auto* const dialog = dynamic_cast<ZenDialog*>(cast); dialog && dialog->director() == director)
-                action(dialog);
+            if (auto* const window = dynamic_cast<Window*>(cast); window && window->director() == director)
+                action(window);
 }
 
 } // namespace
 
 void ZenCancelDialogs(const ZenDirector* director)
 {
-    forEachDialog(director, [](ZenDialog* dialog) {
+    forEach<ZenDialog>(director, [](ZenDialog* dialog) {
         if (dialog->isShown())
             dialog->cancel();
     });
 }
 
+void ZenReleaseMenus(const ZenDirector* director)
+{
+    forEach<ZenPopStage>(director, [](ZenPopStage* window) { window->menu()->leaveDirector(); });
+}
+
 void ZenReleaseDialogs(const ZenDirector* director)
 {
-    forEachDialog(director, [](ZenDialog* dialog) {
+    forEach<ZenDialog>(director, [](ZenDialog* dialog) {
         dialog->ZenView::hide(); // also one that was not to be cancelled
         dialog->close();
     });

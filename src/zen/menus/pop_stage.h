@@ -17,6 +17,8 @@ public:
     unsigned long grab(ZenCursor* cursor) override;
     void unGrab() override; // what it holds, not what a menu bar does
 
+    ZenPopupMenu* menu() const { return m_menu; }
+
 private:
     ZenPopupMenu* m_menu;
     bool m_holdsPointer = false;

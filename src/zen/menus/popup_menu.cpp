@@ -88,6 +88,17 @@ ZenPopupMenu::~ZenPopupMenu()
     ZenReleasePopupMenu(this);
 }
 
+void ZenPopupMenu::leaveDirector()
+{
+    hide();
+    ZenReleasePopupMenu(this);
+    m_items.clear();
+    m_selected = -1;
+    m_markMakeUp = nullptr;
+    m_relief.look = nullptr;
+    ZenReliefRectangle::leaveDirector();
+}
+
 // Its own window is of no use in another one.
 void ZenPopupMenu::setStage(ZenStage* stage)
 {

@@ -92,7 +92,7 @@ ZenActor::~ZenActor()
     if (left && !left->isDying()) // it has no box any longer, and may have been anywhere
         left->invalidateAll();
 
-    if (director()->pick3dRecord().actor == this)
+    if (m_makeUp && director()->pick3dRecord().actor == this)
         director()->setPick3dRecord(nullptr, ZenPickNothing, nullptr, nullptr, nullptr, -1, -1);
     if (m_properties.first) {
         setCallback(nullptr);
@@ -126,6 +126,11 @@ void ZenActor::leaveContainer()
         left->remove(this, 0);
     }
     ZenLinkImage::leave(this);
+}
+
+void ZenActor::leaveDirector()
+{
+    m_makeUp = nullptr;
 }
 
 void ZenActor::finishDeparture() const
