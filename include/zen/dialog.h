@@ -14,7 +14,6 @@ public:
 
     void show() override; // on the screen, and in front
     void handleQuit() override;
-    void unGrab() override;                 // what was opened from it gives the pointer back to it while it waits
     unsigned long isAMenu() const override; // 1: a closing director leaves it to its owner
 
     virtual void apply();
@@ -32,8 +31,6 @@ protected:
 
 private:
     friend void ZenReleaseDialogs(const ZenDirector* director);
-
-    bool m_keepsPointer = false;
 };
 
 // A question with two answers.

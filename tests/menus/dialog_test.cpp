@@ -4,6 +4,7 @@
 #include <zen/combo_box.h>
 #include <zen/dialog.h>
 #include <zen/file_selector.h>
+#include <zen/menu_bar.h>
 #include <zen/string_list.h>
 #include <zen/table.h>
 #include <zen/text_field.h>
@@ -138,6 +139,12 @@ TEST_F(DialogTest, KeepsTheInputWhateverIsOpenedFromIt)
     auto* const box =
         new ZenComboBox(director.get(), {100, 10, 100, 24}, "One", 1, kChoices, nullptr, ZenRight, 4, 2, nullptr);
     dialog.append(box, 0);
+    const char* const labels[] = {"File"};
+    auto* const bar = new ZenMenuBar(director.get(), Zen2dRect(0, 50, 60, 24), 1, labels, 2, nullptr);
+    bar->setSubMenu(0, new ZenPopupMenu(director.get(), 1, kChoices, 2, nullptr));
+    dialog.append(bar, 0);
+    ZenPopupMenu menu(director.get(), 1, kChoices, 2, nullptr);
+    ZenQuestionDialog another(director.get(), "Really?");
     user<ZenQuestionDialog>(&dialog, [&](ZenQuestionDialog* d) {
         for (const bool opens : {true, false}) {
             pointer.move(d->drawable(), 192, 22);
@@ -145,6 +152,18 @@ TEST_F(DialogTest, KeepsTheInputWhateverIsOpenedFromIt)
             dispatch();
             EXPECT_EQ(box->isOpen(), opens);
         }
+        click(40, 30);
+        pointer.move(d->drawable(), 20, 62);
+        pointer.click();
+        dispatch();
+        EXPECT_TRUE(bar->subMenu(0)->isShown());
+        click(40, 30); // closes it
+        click(40, 30);
+        menu.show({700, 600}, 1);
+        menu.hide();
+        click(40, 30);
+        user<ZenQuestionDialog>(&another, [&](ZenQuestionDialog* inner) { clickOn(inner, "apply"); });
+        EXPECT_EQ(another.get(1, 0), 1u);
         click(40, 30);
         clickOn(d, "apply");
     });

@@ -29,7 +29,20 @@ void forEach(const ZenDirector* director, Action action)
                 action(window);
 }
 
+std::vector<ZenWatch<ZenView>>& holders() // the innermost last
+{
+    static std::vector<ZenWatch<ZenView>>* const all = new std::vector<ZenWatch<ZenView>>;
+    return *all;
+}
+
 } // namespace
+
+ZenView* ZenPointerHolder(const ZenDirector* director)
+{
+    const auto last = std::find_if(holders().rbegin(), holders().rend(),
+                                   [=](const auto& holder) { return holder && holder->director() == director; });
+    return last == holders().rend() ? nullptr : last->get();
+}
 
 void ZenCancelDialogs(const ZenDirector* director)
 {
@@ -96,14 +109,6 @@ unsigned long ZenDialog::isAMenu() const
     return 1;
 }
 
-void ZenDialog::unGrab()
-{
-    if (m_keepsPointer)
-        grab(nullptr);
-    else
-        ZenStage::unGrab();
-}
-
 void ZenDialog::wait(unsigned long grabs)
 {
     ZenDirector* const display = director();
@@ -113,17 +118,25 @@ void ZenDialog::wait(unsigned long grabs)
     show();
 
     // The window cannot have the pointer before it is on the screen, which its manager decides.
+    bool holds = false;
     const auto isOpen = [&] {
         if (!exists || !isShown())
             return false;
-        if (grabs && !m_keepsPointer)
-            m_keepsPointer = grab(nullptr);
+        if (grabs && !holds && grab(nullptr)) {
+            holders().emplace_back(this);
+            holds = true;
+        }
         return true;
     };
     while (isOpen())
         ZenServeDisplay(display);
-    if (exists && std::exchange(m_keepsPointer, false))
+    if (!holds)
+        return;
+    std::erase_if(holders(), [&](const auto& holder) { return !holder || holder.get() == exists.get(); });
+    if (exists)
         unGrab();
+    else if (ZenView* const outer = ZenPointerHolder(display))
+        outer->grab(nullptr);
 }
 
 void ZenDialog::readLayout(const char* file)

@@ -1,5 +1,6 @@
 // From X events to the handlers of views.
 
+#include "display/dialogs.h"
 #include "display/dispatch.h"
 #include "display/key_codes.h"
 #include "display/state.h"
@@ -31,6 +32,13 @@ Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEv
         place.y = event.rootY - border;
     }
     return place;
+}
+
+bool isIn(const ZenView* view, const ZenView* window)
+{
+    while (view && view != window)
+        view = view->parent();
+    return view;
 }
 
 struct Later {
@@ -203,6 +211,8 @@ void ZenPassPress(ZenDirector* director, const ZenEvent& press)
     ZenView* const view = director->view(Zen2dPoint(press.rootX, press.rootY));
     if (!view || !view->isSensitive())
         return;
+    if (const ZenView* const holder = ZenPointerHolder(director); holder && !isIn(view, holder))
+        return; // as if no menu had been open
     view->grab(view->cursor());
     passedTo = view;
     const Zen2dRect place = view->globalBBox();

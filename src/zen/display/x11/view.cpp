@@ -1,3 +1,4 @@
+#include "display/dialogs.h"
 #include "display/dispatch.h"
 #include "display/state.h"
 #include "display/view_handlers.h"
@@ -492,8 +493,11 @@ unsigned long ZenView::grab(ZenCursor* cursor)
 
 void ZenView::unGrab()
 {
-    if (m_drawable)
-        XUngrabPointer(m_director->display(), CurrentTime);
+    if (!m_drawable)
+        return;
+    XUngrabPointer(m_director->display(), CurrentTime);
+    if (ZenView* const holder = ZenPointerHolder(m_director))
+        holder->grab(nullptr);
 }
 
 // It takes its own uses of what it shares with the default makeup, since copies of makeups take none.
