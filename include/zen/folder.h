@@ -21,6 +21,7 @@ public:
     void write(ZenOStream& out) const override;
     void drawFocus2d(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dMatrix* matrix) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
+    Zen2dRect paintedBox(const Zen2dMatrix* matrix) const override;
 
     virtual void fitToContents(); // so that all tabs can be seen
     virtual void setLabels(unsigned short count, const char* const* labels);

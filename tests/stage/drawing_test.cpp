@@ -1,6 +1,7 @@
 #include "picture.h"
 
 #include <zen/cluster.h>
+#include <zen/folder.h>
 #include <zen/ghost.h>
 #include <zen/grid.h>
 #include <zen/indexed_set.h>
@@ -215,6 +216,7 @@ TEST_F(PictureTest, LinesSurviveRedrawsBesideThem)
          [&](ZenMakeUp* makeUp) {
              return new ZenCluster(d, Zen2dRect(10, 10, 70, 50), "Title", nullptr, ZenLeft, 2, 2, makeUp);
          }},
+        {"a folder", [&](ZenMakeUp* makeUp) { return new ZenFolder(d, Zen2dRect(20, 20, 50, 40), makeUp); }},
         {"a set of lines",
          [&](ZenMakeUp* makeUp) {
              set = new ZenIndexedSet(d, 5, nullptr);
@@ -222,9 +224,13 @@ TEST_F(PictureTest, LinesSurviveRedrawsBesideThem)
              return set;
          }},
     };
-    for (const unsigned short width : {0, 1, 5})
+    const Zen2dMatrix turned(0.8f, 0.6f, -0.6f, 0.8f, 40, -10);
+    const std::pair<unsigned short, const Zen2dMatrix*> views[] = {
+        {0, nullptr}, {1, nullptr}, {5, nullptr}, {1, &turned}};
+    for (const auto& [width, matrix] : views)
         for (const auto& [what, make] : cases) {
-            SCOPED_TRACE(testing::Message() << what << ", " << width);
+            SCOPED_TRACE(testing::Message() << what << ", " << width << (matrix ? ", turned" : ""));
+            stage->toStage(matrix);
             stage->append(make(d->makeUpLineWidth(d->defaultMakeUp(), width)), 0);
             const auto before = freshPicture();
             for (int y = 0; y < 90; y += 3)

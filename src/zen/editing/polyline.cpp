@@ -140,14 +140,18 @@ Zen2dRect Zen2dPolyline::bbox2d(const Zen2dMatrix* matrix) const
     return ZenTransformed(m_box, matrix);
 }
 
-// An open one covers the far edges of its box, and the points of its sharpest corners reach far beyond it.
+// All of it, also where the window is turned. An open one covers the far edges of its box, and the points of its
+// sharpest corners reach far beyond it.
 Zen2dRect Zen2dPolyline::paintedBox(const Zen2dMatrix* matrix) const
 {
-    if (m_filled || m_points.size() == 0)
-        return ZenActor::paintedBox(matrix);
-    constexpr int reach = 6; // line widths
+    constexpr int reach = 5; // line widths, beyond the half one of any line
     const int width = makeUp()->lineWidth();
-    return ZenWithFarEdges(bbox2dToStage(matrix)).grown(m_points.size() > 2 ? reach * width : width / 2);
+    Zen2dRect box = ZenActor::paintedBox(matrix);
+    if (matrix && turns(*matrix))
+        box.extendBy(ZenAreaInWindow(m_box, matrix).grown(kHandleReach + width / 2));
+    if (m_filled || m_points.size() == 0)
+        return box;
+    return ZenWithFarEdges(box).grown(m_points.size() > 2 ? reach * width : 0);
 }
 
 void Zen2dPolyline::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const

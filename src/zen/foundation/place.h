@@ -31,15 +31,28 @@ Shape ZenTransformedBack(Shape shape, const Zen2dMatrix* matrix)
     return shape;
 }
 
-// What a part of the window shows, also when the matrix turns: then two opposite corners are not enough.
-inline Zen2dRect ZenAreaShownIn(const Zen2dRect& part, const Zen2dMatrix* matrix)
+// Around the corners of a rectangle, each of them moved. When that turns, two opposite ones are not enough.
+template<class Move>
+Zen2dRect ZenAroundCorners(const Zen2dRect& rect, Move move)
 {
-    const Zen2dPoint first = ZenTransformedBack<Zen2dPoint>(part, matrix);
+    const Zen2dPoint first = move(Zen2dPoint(rect));
     Zen2dRect area(first.x, first.y, 0, 0);
     for (const Zen2dPoint& corner :
-         {Zen2dPoint(part.right(), part.y), Zen2dPoint(part.x, part.bottom()), Zen2dPoint(part.right(), part.bottom())})
-        area.extendBy(ZenTransformedBack(corner, matrix));
+         {Zen2dPoint(rect.right(), rect.y), Zen2dPoint(rect.x, rect.bottom()), Zen2dPoint(rect.right(), rect.bottom())})
+        area.extendBy(move(corner));
     return area;
+}
+
+// What a part of the window shows.
+inline Zen2dRect ZenAreaShownIn(const Zen2dRect& part, const Zen2dMatrix* matrix)
+{
+    return ZenAroundCorners(part, [matrix](const Zen2dPoint& corner) { return ZenTransformedBack(corner, matrix); });
+}
+
+// Where a place is in the window.
+inline Zen2dRect ZenAreaInWindow(const Zen2dRect& place, const Zen2dMatrix* matrix)
+{
+    return ZenAroundCorners(place, [matrix](const Zen2dPoint& corner) { return ZenTransformed(corner, matrix); });
 }
 
 // For lines that are drawn from corner to corner: the last row and column lie on the far edges.

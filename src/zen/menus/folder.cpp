@@ -248,6 +248,12 @@ unsigned long ZenFolder::setHighlighted(unsigned long on, const Zen2dPoint& poin
     return 1;
 }
 
+// Its strip covers the lower edge, and the tip of that reaches beyond the upper one.
+Zen2dRect ZenFolder::paintedBox(const Zen2dMatrix* matrix) const
+{
+    return ZenWithFarEdges(ZenReliefRectangle::paintedBox(matrix)).grown(makeUp()->lineWidth());
+}
+
 void ZenFolder::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
     const Zen2dRect all = bbox2d(matrix);

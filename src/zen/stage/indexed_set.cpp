@@ -105,8 +105,10 @@ Zen2dRect ZenIndexedSet::bbox2d(const Zen2dMatrix* matrix) const
 
 Zen2dRect ZenIndexedSet::paintedBox(const Zen2dMatrix* matrix) const
 {
-    const Zen2dRect box = bbox2dToStage(matrix);
-    return box.w || box.h ? box.grown(m_tree.reach()) : box;
+    Zen2dRect box = bbox2dToStage(matrix);
+    if (!m_bbox.w && !m_bbox.h)
+        return box;
+    return box.extendBy(ZenAreaInWindow(m_bbox, matrix)).grown(m_tree.reach()); // also where the window is turned
 }
 
 unsigned long ZenIndexedSet::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
