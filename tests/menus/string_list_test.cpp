@@ -199,6 +199,16 @@ TEST_F(StringListTest, ItsBarsScroll)
     EXPECT_EQ(list->firstItem(), 4);
 }
 
+TEST_F(StringListTest, AWideHighlightLeavesNothingBehind)
+{
+    makeList()->setLineWidth(6);
+    for (int row = 0; row < 4; ++row) {
+        move(40, rowY(row));
+        const auto lit = picture();
+        EXPECT_TRUE(lit == freshPicture()) << row;
+    }
+}
+
 TEST_F(StringListTest, ItemsComeAndGo)
 {
     makeList(3);

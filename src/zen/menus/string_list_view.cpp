@@ -89,8 +89,9 @@ Zen2dRect ZenStringList::partsOnWindow(Zen2dRect& vertical, Zen2dRect& horizonta
 {
     const Zen2dRect all = bbox2d(transformerOf(getStage()));
     const Zen2dRect items = reduced(all, m_vertical != nullptr, m_horizontal != nullptr);
-    vertical = {all.right() - static_cast<int>(kBar), all.y, m_vertical ? kBar : 0, m_vertical ? items.h : 0};
-    horizontal = {all.x, all.bottom() - static_cast<int>(kBar), m_horizontal ? items.w : 0, m_horizontal ? kBar : 0};
+    const unsigned int across = std::min(all.w, kBar), down = std::min(all.h, kBar); // a list may be smaller than a bar
+    vertical = {all.right() - static_cast<int>(across), all.y, m_vertical ? across : 0, m_vertical ? items.h : 0};
+    horizontal = {all.x, all.bottom() - static_cast<int>(down), m_horizontal ? items.w : 0, m_horizontal ? down : 0};
     return items;
 }
 
@@ -257,10 +258,11 @@ void ZenStringList::bufferedDraw(unsigned short part)
     ZenRefresh(stage, part == 0 ? bbox2d(stage->transformer()) : part == 2 ? vertical : part == 3 ? horizontal : items);
 }
 
+// A wide outline of the highlight covers more than the row.
 void ZenStringList::itemBufferedDraw(unsigned short index)
 {
     if (ZenStage* const stage = visibleStage())
-        ZenRefresh(stage, rowOnWindow(index));
+        ZenRefresh(stage, rowOnWindow(index).grown(makeUp()->lineWidth() / 2));
 }
 
 unsigned long ZenStringList::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
@@ -270,8 +272,10 @@ unsigned long ZenStringList::setHighlighted(unsigned long on, const Zen2dPoint& 
     unsigned long changed = item != before;
     ZenRefreshAfter(redraw ? visibleStage() : nullptr, [&] {
         for (ZenScrollBar* bar : {m_vertical.get(), m_horizontal.get()})
-            if (bar)
-                changed |= bar->setHighlighted(on, pointer, redraw);
+            if (bar) {
+                const bool isPointed = on && bar->bbox2d(transformerOf(getStage())).contains(pointer);
+                changed |= bar->setHighlighted(isPointed, pointer, redraw);
+            }
         for (const long row : {before, item})
             if (redraw && item != before && row >= 0 && row < count())
                 itemBufferedDraw(static_cast<unsigned short>(row));
@@ -282,7 +286,7 @@ unsigned long ZenStringList::setHighlighted(unsigned long on, const Zen2dPoint& 
 void ZenStringList::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
     const_cast<ZenStringList*>(this)->internalUpdate(); // the bars keep their width under another matrix
-    const Zen2dRect box = reduced(bbox2d(matrix), m_vertical != nullptr, m_horizontal != nullptr);
+    const Zen2dRect all = bbox2d(matrix), box = reduced(all, m_vertical != nullptr, m_horizontal != nullptr);
     canvas->reliefRectangle(makeUp(), m_relief[Face], m_relief[Dark], m_relief[Light], box, m_thickness, 0, nullptr);
 
     const Zen2dRect rows(box.x + m_thickness + 1, box.y + m_thickness,
@@ -294,7 +298,7 @@ void ZenStringList::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
         if (bar)
             bar->draw2d(canvas, matrix);
     if (m_vertical && m_horizontal)
-        canvas->rectangle(m_relief[Face], {box.right(), box.bottom(), kBar, kBar}, 1, nullptr);
+        canvas->rectangle(m_relief[Face], {box.right(), box.bottom(), all.w - box.w, all.h - box.h}, 1, nullptr);
 }
 
 void ZenStringList::drawItems(ZenCanvas* canvas, const Zen2dRect& area, const Zen2dRegion& clip) const
@@ -306,7 +310,7 @@ void ZenStringList::drawItems(ZenCanvas* canvas, const Zen2dRect& area, const Ze
          ++i, y += static_cast<int>(rowHeight())) {
         const Item& item = m_items[i];
         const Zen2dRect row = Zen2dRect(area.x, y, area.w, m_itemHeight).intersection(area);
-        if (!row.intersects(clip.box))
+        if (!row.grown(makeUp()->lineWidth() / 2).intersects(clip.box))
             continue;
         const Zen2dRect shifted(row.x - offset, row.y, row.w + static_cast<unsigned int>(offset), row.h);
         if (item.selected)
