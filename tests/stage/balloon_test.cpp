@@ -58,6 +58,19 @@ TEST_F(BalloonTest, AppearsBesideAPointerThatRestsAndGoesWhenItMoves)
     EXPECT_TRUE(waitUntil([&] { return isUp(); }));
 }
 
+TEST_F(BalloonTest, NeedsThePointer)
+{
+    addBox({0, 0, 20, 20})->setBalloonData("The corner", nullptr, ZenCentre, 2);
+    pointer.move(900, 900);
+    dispatch();
+    stage->hide();
+    dispatch();
+    stage->show();
+    EXPECT_TRUE(waitUntil([&] { return stage->isViewable(); }));
+    rest();
+    EXPECT_FALSE(isUp());
+}
+
 TEST_F(BalloonTest, GoesByItselfAfterAWhile)
 {
     settings.balloonHideDelay = 50;

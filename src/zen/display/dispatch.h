@@ -22,6 +22,12 @@ inline bool ZenIsUserInput(ZenEventType type)
     }
 }
 
+// With the place of the pointer. Windows that open or vanish somewhere are no input.
+inline bool ZenIsInput(ZenEventType type)
+{
+    return ZenIsUserInput(type) || type == ZenEnterWindow || type == ZenLeaveWindow;
+}
+
 // Gives input to the view that holds the director's grab, in that view's coordinates, or else to its own view. Either
 // may be gone afterwards.
 void ZenDeliverInput(ZenView* view, const ZenEvent& event);

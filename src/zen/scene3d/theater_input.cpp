@@ -1,5 +1,6 @@
 // What the windows of its scenes tell a theater, and who of its actors gets it.
 
+#include "display/dispatch.h"
 #include "scene3d/nearest_hit.h"
 
 #include <zen/accelerator.h>
@@ -42,7 +43,7 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
         const ZenWatch<ZenActor> target(scene);
         if (event.type == ZenLeaveWindow)
             director->suspendBalloonTimer();
-        else
+        else if (ZenIsInput(event.type))
             director->runBalloonTimer(this, scene, event);
         ZenProducer* const installed = getProducer(scene);
         const ZenWatch<ZenProducer> producer(installed && installed->theater() == this ? installed : nullptr);

@@ -1,5 +1,7 @@
 // How a stage gets its events.
 
+#include "display/dispatch.h"
+
 #include <zen/accelerator.h>
 #include <zen/director.h>
 #include <zen/producer.h>
@@ -8,17 +10,11 @@
 #include <zen/theater.h>
 #include <zen/watch.h>
 
-// Windows that open or vanish somewhere are no input.
-static bool isInput(const ZenEvent& event)
-{
-    return event.type <= ZenButtonDragged || event.type == ZenMultiClick;
-}
-
 void ZenStage::handleInput(const ZenEvent& event)
 {
     if (event.type == ZenLeaveWindow)
         director()->suspendBalloonTimer();
-    else
+    else if (ZenIsInput(event.type))
         director()->runBalloonTimer(this, event);
 
     const ZenWatch<ZenView> exists(this);
@@ -38,7 +34,7 @@ void ZenStage::handleInput(const ZenEvent& event)
         highlighted->setCursor(nullptr);
         highlighted->setHighlighted({event.rootX, event.rootY}, nullptr);
     }
-    if (!exists || !isInput(event))
+    if (!exists || !ZenIsInput(event.type))
         return;
     if (ZenTheater* const theater = director()->highlightedTheater()) // input in 2D ends it
         theater->setHighlighted({event.x, event.y}, nullptr);

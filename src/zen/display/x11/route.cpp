@@ -239,8 +239,7 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
         return view->handleInput(event);
 
     ZenEvent translated = event;
-    const bool hasPosition = ZenIsUserInput(event.type) || event.type == ZenEnterWindow || event.type == ZenLeaveWindow;
-    if (hasPosition) {
+    if (ZenIsInput(event.type)) {
         const Zen2dRect place = grabbing->globalBBox();
         const Zen2dPoint position = ZenPlace(long(event.rootX) - place.x, long(event.rootY) - place.y);
         translated.x = position.x;
