@@ -123,6 +123,8 @@ public:
     bool isTopLevel() const { return m_topLevel; }
     unsigned int borderWidth() const { return m_borderWidth; } // window managers remove it, but count it still
 
+    bool isMapped() const { return m_mapped; } // not while it is hidden or minimised, as far as events have told
+    void setMapped(bool mapped) { m_mapped = mapped; }
     void markWatched() { m_watched = true; }
     void windowDestroyed(); // by somebody else: deletes this view
     void leaveDirector();   // which closes, while somebody still holds this view
@@ -172,6 +174,7 @@ private:
     bool m_topLevel = false;
     bool m_movedInFrame = false; // its place was given last as its own one, before as that of a frame to come
     bool m_windowExists = false;
+    bool m_mapped = true;
     bool m_dying = false; // its destroy callbacks run, or ran
     bool m_watched = false;
 };

@@ -9,6 +9,8 @@
 #include <zen/polyline.h>
 #include <zen/stage_layer.h>
 
+#include <support/windowmanager.h>
+
 namespace {
 
 TEST_F(PictureTest, ChangesOfOneBatchAreDrawnOnceAndOnlyWhereTheyAre)
@@ -262,6 +264,26 @@ TEST_F(PictureTest, AHiddenWindowIsDrawnWhenItIsShown)
         EXPECT_TRUE(waitUntil([&] { return box->draws > 0; }));
         const auto shown = picture();
         EXPECT_TRUE(shown == freshPicture());
+    }
+}
+
+TEST_F(PictureTest, AMinimisedWindowIsDrawnWhenItComesBack)
+{
+    const test::WindowManager manager;
+    auto* const window = new ZenStage(director.get(), {500, 300, 200, 100}, "Minimised", 0, 1);
+    auto* const box = new TestActor(director.get(), {50, 50, 60, 40}, "red");
+    window->append(box, 0);
+    for (const int buffered : {0, 1}) {
+        SCOPED_TRACE(buffered);
+        window->useDoubleBuffer(buffered);
+        ASSERT_TRUE(waitUntil([&] { return box->draws > 0 && window->isViewable(); }));
+        window->iconify();
+        ASSERT_TRUE(waitUntil([&] { return !window->isMapped(); }));
+        box->draws = 0;
+        box->setForeground(director->color(buffered ? "green" : "blue", 0));
+        EXPECT_EQ(box->draws, 0);
+        window->show();
+        EXPECT_TRUE(waitUntil([&] { return colourAt(window, 60, 60) == (buffered ? green : blue); }));
     }
 }
 

@@ -38,10 +38,10 @@ private:
     ZenWatch<ZenDirector> m_director;
 };
 
-// The server keeps nothing of a hidden window, and asks for all of it when it is shown.
+// The server keeps nothing of a hidden or minimised window, and asks for all of it when it is shown.
 bool isHidden(const ZenView* view)
 {
-    while (view && view->isShown())
+    while (view && view->isShown() && view->isMapped())
         view = view->parent();
     return view;
 }

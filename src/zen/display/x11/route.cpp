@@ -176,6 +176,8 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
         return;
     if (releaseHeldKey(view->director(), *xevent))
         return;
+    if (xevent->type == MapNotify || (xevent->type == UnmapNotify && xevent->xunmap.window == view->drawable()))
+        view->setMapped(xevent->type == MapNotify);
     ZenEvent event;
     ZenInstanceDecodeEvent(view->director(), xevent, event);
 
