@@ -165,9 +165,9 @@ TEST(SweptSurfaces, ARevolutionHasItsFrontsOutsideInEachLayout)
     for (const ZenRevolutionType type :
          {ZenRevolutionQuadMesh, ZenRevolutionStrips, ZenRevolutionTriangles, ZenRevolutionQuads}) {
         SCOPED_TRACE(type);
-        const ZenRevolution vase(lineThrough({{1, 2, 0}, {2, 1, 0}, {1, 0, 0}}), 360, type, 8);
+        const ZenRevolution vase(lineThrough({{10, 20, 0}, {20, 10, 0}, {10, 0, 0}}), 360, type, 8);
         EXPECT_EQ(vase.faceCardinal(), type == ZenRevolutionQuadMesh || type == ZenRevolutionQuads ? 16u : 32u);
-        EXPECT_EQ(vase.vertexPointsCardinal(), 24u); // its seam is closed
+        EXPECT_EQ(vase.vertexPointsCardinal(), 24u); // its seam is closed, though it is large
         expectFrontsOutside(vase, true);
         const auto back = readFrom<ZenSeries>(textOf(vase));
         ASSERT_TRUE(back);

@@ -224,6 +224,8 @@ void ZenRevolution::revolve(ZenRevolutionType type, unsigned long winding)
             p = {p.x * c + p.z * s, p.y, p.z * c - p.x * s};
         angle += static_cast<double>(m_angle) / m_steps;
     }
+    if (std::fabs(m_angle) == static_cast<float>(2 * std::numbers::pi))
+        rings.back() = profile; // rounding would leave a seam in large ones
 
     Surface surface(rings);
     for (unsigned int k = 0; k < m_steps; ++k)
