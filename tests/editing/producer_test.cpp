@@ -162,6 +162,7 @@ TEST_F(ProducerTest, DeletedAnywhereItIsNowhereInUse)
     ZenStage* const other = openStage({500, 100, 100, 100});
     auto *const select = new Mode(*this, "Select"), *const link = new Mode(*this, "Link", select),
                 *const line = new Mode(*this, "Line", link);
+    stage->adopt(link); // again
     delete link;
     EXPECT_EQ(line->previous(), select);
 

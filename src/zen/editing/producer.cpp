@@ -221,5 +221,6 @@ void ZenStage::adopt(ZenProducer* producer)
 
 void ZenStage::disown(ZenProducer* producer)
 {
-    m_producers.remove(producer);
+    while (m_producers.remove(producer)) // its constructor has adopted it, and the application may have done so again
+        ;
 }
