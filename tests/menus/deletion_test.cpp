@@ -1,7 +1,9 @@
 #include "gadgets/controls.h"
 
 #include <zen/frame.h>
+#include <zen/menu_bar.h>
 #include <zen/outline.h>
+#include <zen/popup_menu.h>
 #include <zen/scroll_bar.h>
 #include <zen/string_list.h>
 
@@ -142,4 +144,34 @@ TEST_F(DeletionTest, OfAFrameInTheMiddleOfItsRedraws)
         {"bar", [this](ZenFrame* frame) { send(frame, ZenButtonDown, 194, 100); }}};
     deleteDuring<ZenFrame>(changes, build, [](ZenFrame* frame) { return frame->getStage(); });
     deleteDuring<ZenFrame>(changes, build, [](ZenFrame* frame) { return frame->getInteriorStage(); });
+}
+
+TEST_F(DeletionTest, OfTheDisplayWhileItemsGo)
+{
+    const std::pair<const char*, std::function<std::function<void()>()>> changes[] = {
+        {"a bar",
+         [this] {
+             auto* const bar = new ZenMenuBar(director.get(), {10, 10, 200, 24}, 1, kRows, 2, nullptr);
+             bar->setSubMenu(0, new ZenPopupMenu(director.get(), 3, kRows, 2, nullptr));
+             stage->append(bar, 0);
+             return [bar] { bar->setLabels(2, kRows); };
+         }},
+        {"a menu", [this] {
+             auto* const menu = new ZenPopupMenu(director.get(), 1, kRows, 2, nullptr);
+             menu->getItem(0)->setMenu(new ZenPopupMenu(director.get(), 3, kRows, 2, nullptr), 0);
+             stage->append(menu, 0);
+             return [menu] { menu->setLabels(2, kRows); };
+         }}};
+    for (const auto& [what, build] : changes) {
+        SCOPED_TRACE(what);
+        const std::function<void()> change = build();
+        Deletion hook;
+        hook.action = [this] { director.reset(); };
+        stage->install(&hook);
+        hook.left = 1;
+        change();
+        EXPECT_EQ(director, nullptr);
+        start();
+        stage = openStage({100, 100, 300, 200});
+    }
 }

@@ -170,7 +170,8 @@ void ZenMenuBar::setLabels(unsigned short count, const char* const* labels)
         items.push_back({labels[i], nullptr});
     beginDrawing(1);
     closeMenus();
-    m_items.swap(items); // the old ones go last: the labels may be theirs
+    m_items.swap(items);
+    items.clear(); // now: a hook may close the display
     flushDrawing(1);
 }
 
@@ -207,9 +208,10 @@ void ZenMenuBar::setSubMenu(unsigned short index, ZenPopupMenu* menu)
 {
     if (index >= m_items.size())
         return;
-    std::unique_ptr<ZenPopupMenu> before(menu);
-    before.swap(m_items[index].menu);
+    beginDrawing(0);
     closeMenus();
+    m_items[index].menu.reset(menu);
+    flushDrawing(0);
 }
 
 ZenPopupMenu* ZenMenuBar::subMenu(unsigned short index) const

@@ -182,11 +182,11 @@ void ZenPopupMenu::removeItem(short position)
     flushDrawing(1);
 }
 
-// The present ones go last: the new ones may come from them.
 void ZenPopupMenu::replaceItems(std::vector<ZenMenuItem> items)
 {
     beginDrawing(1);
     m_items.swap(items);
+    items.clear(); // now: a hook may close the display
     m_selected = -1;
     computeBBox();
     flushDrawing(1);

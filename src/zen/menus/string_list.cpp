@@ -145,7 +145,8 @@ void ZenStringList::setLabels(unsigned short count, const char* const* labels, c
     }
     beginDrawing(1);
     m_fillsRows |= count < m_items.size();
-    m_items.swap(items); // the old ones go last: the labels may be theirs
+    m_items.swap(items);
+    items.clear(); // now: a hook may close the display
     m_hasBitmaps = bitmaps;
     if (count)
         itemsHaveChanged();
