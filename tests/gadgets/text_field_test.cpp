@@ -201,6 +201,8 @@ TEST_F(TextFieldTest, TheFocusLeavesNoMark)
     EXPECT_EQ(picture(), before);
     stage->setFocus(field);
     EXPECT_EQ(picture(), focused);
+    field->setVisible(0);
+    expectNoTraces();
 }
 
 TEST_F(TextFieldTest, AHookMayChangeItWhileAnotherPartIsDrawn)

@@ -392,7 +392,9 @@ void ZenTextField::flushDrawing(unsigned long links)
         return ZenReliefLabel::flushDrawing(links);
     stage->invalidate(this, links);
     const Zen2dRect box = bbox2d(stage->transformer());
-    if (stage->isDrawing() == 1 && stage->damage().box == box && !stage->director()->isDrawingBuffered()) {
+    // A field that is being hidden takes the frame around it along.
+    if (isVisible() && stage->isDrawing() == 1 && stage->damage().box == box &&
+        !stage->director()->isDrawingBuffered()) {
         stage->abortDrawing();
         stage->bufferedDraw(box);
     } else {
