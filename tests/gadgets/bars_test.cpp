@@ -226,6 +226,10 @@ TEST_F(BarsTest, NothingStaysLitOrMovesWhereOnlyAPartIsRedrawn)
             drag(290, 190);
             EXPECT_EQ(picture(), plain) << place;
         }
+        wheel->setThickness(0);
+        stage->drawAll(nullptr, 1);
+        wheel->setVisible(0);
+        expectNoTraces();
         stage->remove(wheel, 1);
     }
 

@@ -121,7 +121,7 @@ void ZenThumbWheel::arrows(unsigned long shown)
 
 ZenThumbWheel::Drum ZenThumbWheel::drumAlong(const Zen2dRect& wheel) const
 {
-    const long arrow = m_arrows ? wheel.h : 0, t = m_thickness;
+    const long arrow = m_arrows ? wheel.h : 0, t = std::max<long>(m_thickness, 1); // what is around the face needs room
     if (2 * arrow + 6 * t >= long(wheel.w) || 8 * t >= long(wheel.h))
         return {};
     const Zen2dPoint body = ZenPlace(wheel.x + arrow, wheel.y), face = ZenPlace(body.x + 3 * t, body.y + 3 * t);
