@@ -162,9 +162,11 @@ TEST_F(DialogTest, KeepsTheInputWhateverIsOpenedFromIt)
         menu.show({700, 600}, 1);
         menu.hide();
         click(40, 30);
-        user<ZenQuestionDialog>(&another, [&](ZenQuestionDialog* inner) { clickOn(inner, "apply"); });
-        EXPECT_EQ(another.get(1, 0), 1u);
-        click(40, 30);
+        for (const unsigned long grab : {1, 0}) {
+            user<ZenQuestionDialog>(&another, [&](ZenQuestionDialog* inner) { clickOn(inner, "apply"); });
+            EXPECT_EQ(another.get(grab, 0), 1u);
+            click(40, 30);
+        }
         clickOn(d, "apply");
     });
     EXPECT_EQ(dialog.get(1, 0), 1u);

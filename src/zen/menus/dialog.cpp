@@ -118,11 +118,12 @@ void ZenDialog::wait(unsigned long grabs)
     show();
 
     // The window cannot have the pointer before it is on the screen, which its manager decides.
+    const bool isToHold = grabs || ZenPointerHolder(display); // which would leave it no clicks
     bool holds = false;
     const auto isOpen = [&] {
         if (!exists || !isShown())
             return false;
-        if (grabs && !holds && grab(nullptr)) {
+        if (isToHold && !holds && grab(nullptr)) {
             holders().emplace_back(this);
             holds = true;
         }
