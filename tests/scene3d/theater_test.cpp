@@ -157,6 +157,21 @@ TEST_F(TheaterTest, HooksMayChangeAndDrawAnythingMeanwhile)
     other.disconnect(&offScreen);
 }
 
+TEST_F(TheaterTest, AHookThatChangesSomethingEachTimeComesToAnEnd)
+{
+    struct Hook : ZenTheaterHook {
+        explicit Hook(std::function<void()> change) : change(std::move(change)) {}
+        void afterDraw(const ZenScene*, const Zen2dRegion*) override { change(); }
+        unsigned long deletedByTheater() const override { return 0; }
+        std::function<void()> change;
+    } hook([this] { addTile("red", 0.1f); });
+    openScene({0, 0, 40, 40});
+    theater->install(&hook);
+    theater->drawAll(nullptr, 1);
+    EXPECT_NE(messages().find("A hook changes the world at each redraw."), std::string::npos);
+    theater->remove(&hook);
+}
+
 TEST_F(TheaterTest, AnActorThatOnlyItsDestructorTakesAwayLeavesNoPicture)
 {
     struct Forgetful : Zen3dActor {

@@ -198,8 +198,25 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     if (isShown())
         exposeProducer(scene, region);
     if (isShown() && scene->m_theaterDrawing)
-        scene->flushDrawingTheater(this, 1);
+        drawHookChanges(scene);
     ZenGhost::follow();
+}
+
+// A hook that changes something each time would go on without end.
+void ZenTheater::drawHookChanges(ZenScene* scene)
+{
+    constexpr unsigned int most = 100;
+    static unsigned int depth = 0, rounds = 0;
+    if (depth == 0)
+        rounds = 0;
+    if (scene->m_damage.count && ++rounds > most) {
+        if (rounds == most + 1)
+            ZenError("ZenTheater::drawAll : A hook changes the world at each redraw.\n");
+        scene->m_damage.count = 0;
+    }
+    ++depth;
+    scene->flushDrawingTheater(this, 1);
+    --depth;
 }
 
 // Changes that a hook has made before the actors are drawn are seen at once, as far as this redraw goes.
