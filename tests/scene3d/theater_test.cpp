@@ -8,6 +8,7 @@
 #include <zen/off_scene.h>
 #include <zen/outline.h>
 #include <zen/pick.h>
+#include <zen/polyline3d.h>
 #include <zen/producer.h>
 #include <zen/role.h>
 #include <zen/shape3d.h>
@@ -361,6 +362,13 @@ TEST_F(TheaterTest, WhatIsSeenCanBeClicked)
              return new Zen3dLine(director.get(), {144, -1, 5}, {-20, -1, -3}, red(0, ZenFaceFilled, ZenFaceFilled));
          },
          true},
+        {"a line that would hide faces",
+         front,
+         {},
+         [&] {
+             return new Zen3dLine(director.get(), {-4, -1, 0}, {4, 0.5f, 0}, red(0, ZenFaceHidden, ZenFaceHidden));
+         },
+         true},
         {"a disc with many corners",
          front,
          {},
@@ -445,6 +453,27 @@ TEST_F(TheaterTest, WhatIsSeenCanBeClicked)
         delete actor;
     }
     theater->disconnect(&offScreen);
+}
+
+TEST_F(TheaterTest, WhatIsOnTopIsClicked)
+{
+    Tile *const lower = addTile("red", 0.5f), *const upper = addTile("blue", 0.5f, 1);
+    const auto clicked = [this] { return theater->contains({100, 100}, scene, 0, nullptr, 0); };
+    EXPECT_EQ(colourIn(scene, 100, 100), blue);
+    EXPECT_EQ(clicked(), upper);
+    lower->translate(0, 0, 0.2f, 0);
+    EXPECT_EQ(colourIn(scene, 100, 100), red);
+    EXPECT_EQ(clicked(), lower);
+    theater->setZBuffer(0);
+    EXPECT_EQ(colourIn(scene, 100, 100), blue);
+    EXPECT_EQ(clicked(), upper);
+    theater->setZBuffer(1);
+
+    // It crosses itself there, and the nearer part comes later.
+    Zen3dPoint points[] = {{-0.5f, 0, -0.5f}, {0.5f, 0, -0.5f}, {0.5f, 0.5f, 0.5f}, {0, 0.5f, 0.5f}, {0, -0.5f, 0.5f}};
+    auto* const line = new Zen3dPolyline(director.get(), 5, points, 1, nullptr);
+    theater->append(line, 0);
+    EXPECT_EQ(clicked(), line);
 }
 
 TEST_F(TheaterTest, AHighlightEndsWhenThePointerLeavesTheScene)

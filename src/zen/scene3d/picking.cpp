@@ -512,12 +512,17 @@ unsigned long ZenPick3dLine(const Zen2dPoint& point, const Zen3dPoint& a, const 
 {
     if (!scene)
         return 0;
-    ZenFaceStyle style = ZenFaceFilled;
-    if (actor)
-        style = actor->makeUp()->cull() == ZenCullBack ? actor->makeUp()->frontStyle() : actor->makeUp()->backStyle();
     Zen3dPoint place;
-    const long index = ZenCloseTo(place, point, a, b, scene, actor ? actor->to3dWorld() : nullptr, style,
-                                  actor && actor->isInvariant());
+    const auto closeTo = [&](ZenFaceStyle style) {
+        return ZenCloseTo(place, point, a, b, scene, actor ? actor->to3dWorld() : nullptr, style,
+                          actor && actor->isInvariant());
+    };
+    long index = -1;
+    if (const ZenMakeUp* const look = actor ? actor->makeUp() : nullptr;
+        look && (look->cull() == ZenCullBack ? look->frontStyle() : look->backStyle()) == ZenFacePoints)
+        index = closeTo(ZenFacePoints); // which tells the end
+    if (index < 0)
+        index = closeTo(ZenFaceLines); // it is drawn whole, whatever becomes of faces
     return record(scene, actor, nullptr,
                   index < 0 ? std::nullopt : std::optional<Hit>({ZenPickEdge, place, -1, index, 0}));
 }
@@ -530,9 +535,14 @@ unsigned long ZenPick3dPolyline(const Zen2dPoint& point, unsigned int count, con
     const Tolerance tolerance;
     std::optional<Hit> hit;
     Zen3dPoint place;
-    for (unsigned int i = 1; i < count && !hit; ++i)
+    for (unsigned int i = 1; i < count; ++i) {
         if (ZenCloseTo(place, point, points[i - 1], points[i], scene, actor->to3dWorld(), ZenFaceLines,
-                       actor->isInvariant()) != -1)
-            hit = {ZenPickEdge, place, number, i, 0};
+                       actor->isInvariant()) == -1)
+            continue;
+        Zen3dPoint seen = place;
+        scene->toScreen(actor).apply(seen);
+        if (!hit || seen.z < hit->depth)
+            hit = {ZenPickEdge, place, number, i, seen.z};
+    }
     return record(scene, actor, nullptr, hit);
 }

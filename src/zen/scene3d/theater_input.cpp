@@ -87,12 +87,15 @@ ZenActor* ZenTheater::contains(const Zen2dPoint& point, const ZenScene* scene, u
         return grabbed; // handles are drawn over all layers
     ZenActor* best = nullptr;
     ZenNearestHit nearest(scene);
-    for (const auto& [number, each] : layers()) {
-        const auto* const layer = static_cast<const ZenTheaterLayer*>(each);
+    for (auto each = layers().rbegin(); each != layers().rend(); ++each) { // of equal ones, the last drawn is seen
+        const auto* const layer = static_cast<const ZenTheaterLayer*>(each->second);
         ZenActor* const actor =
             layer->isVisible(scene) ? layer->contains(point, scene, withRole, className, highlights) : nullptr;
-        if (actor && nearest.take(actor))
-            best = actor;
+        if (!actor || !nearest.take(actor))
+            continue;
+        best = actor;
+        if (!scene->hasDepthTest())
+            break;
     }
     return best;
 }
@@ -100,8 +103,8 @@ ZenActor* ZenTheater::contains(const Zen2dPoint& point, const ZenScene* scene, u
 ZenActor* ZenTheater::containsDragger(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
                                       const char* className) const
 {
-    for (const auto& [number, each] : layers()) {
-        const auto* const layer = static_cast<const ZenTheaterLayer*>(each);
+    for (auto each = layers().rbegin(); each != layers().rend(); ++each) {
+        const auto* const layer = static_cast<const ZenTheaterLayer*>(each->second);
         if (layer->isVisible(scene))
             if (ZenActor* const actor = layer->containsDragger(point, scene, withRole, className, 0))
                 return actor;

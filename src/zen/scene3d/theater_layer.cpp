@@ -102,8 +102,11 @@ ZenActor* ZenTheaterLayer::contains(const Zen2dPoint& point, const ZenScene* sce
             if (handles.contains(point))
                 return actor;
         }
-        if (actor->contains3d(point, scene) && nearest.take(actor))
-            best = actor;
+        if (!actor->contains3d(point, scene) || !nearest.take(actor))
+            continue;
+        best = actor;
+        if (!scene->hasDepthTest()) // what is drawn last covers the others
+            break;
     }
     return best;
 }
