@@ -9,6 +9,8 @@
 
 #include <algorithm>
 
+#include <GL/gl.h>
+
 namespace {
 
 class RenderingTest : public WorldTest {
@@ -389,6 +391,57 @@ TEST_F(RenderingTest, NothingIsLeftOverFromWhatWasDrawnBefore)
             for (const bool together : {true, false})
                 EXPECT_TRUE(half(before[i], c.draw, together) == alone) << c.what << " after " << i << together;
     }
+}
+
+TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
+{
+    scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {0, 0, 1}));
+    const ZenUse<ZenMakeUp> look(surface({1, 0, 0}));
+    const auto drawOther = [&](const ZenScene* view) {
+        view->rectangle(look, {0.2f, 0.2f, 0}, {0.9f, 0.2f, 0}, {0.9f, 0.9f, 0}, {0.2f, 0.9f, 0}, 1);
+        view->line(look, {0.2f, -0.5f, 0}, {0.9f, -0.5f, 0});
+    };
+    const std::function<void()> calls[] = {
+        [] { glLineWidth(9); },
+        [] { glShadeModel(GL_FLAT), glPolygonMode(GL_FRONT_AND_BACK, GL_LINE); },
+        [] { glEnable(GL_CULL_FACE), glCullFace(GL_FRONT); },
+        [] { glLineStipple(1, 0x1111), glEnable(GL_LINE_STIPPLE), glDisable(GL_LIGHTING); },
+        [] {
+            const float blue[] = {0, 0, 1, 1};
+            glMaterialfv(GL_FRONT_AND_BACK, GL_EMISSION, blue);
+        },
+    };
+    struct Hook : ZenTheaterHook {
+        void beforeDraw(const ZenScene*, const Zen2dRegion*) override { call(); }
+        std::function<void()> call = [] {};
+    };
+    auto* const hook = new Hook;
+    theater->install(hook);
+    Sketch other(director.get(), drawOther);
+    theater->append(&other, 0);
+    for (const unsigned long immediate : {0, 1}) {
+        other.immediate(immediate);
+        const std::vector<test::Rgb> alone = picture();
+        ASSERT_EQ(alone[50 * 200 + 150], red);
+        for (const auto& call : calls) {
+            const auto number = &call - calls;
+            hook->call = call;
+            theater->drawAll(nullptr, 1);
+            EXPECT_TRUE(picture() == alone) << "after a hook " << number << immediate;
+            hook->call = [] {};
+            theater->remove(&other, 0);
+            Sketch own(director.get(), [&](const ZenScene*) { call(); });
+            own.immediate(immediate);
+            theater->append(&own, 0);
+            theater->append(&other, 0);
+            for (int redraw = 0; redraw < 2; ++redraw) {
+                EXPECT_TRUE(picture() == alone) << "after an actor " << number << immediate << redraw;
+                theater->drawAll(nullptr, 1);
+            }
+            theater->remove(&own, 0);
+        }
+    }
+    theater->remove(&other, 0);
 }
 
 TEST_F(RenderingTest, FacesOfAStripHaveTheirOwnMaterialAndLight)

@@ -172,7 +172,12 @@ void ZenActor::drawImmediate(const ZenScene* scene)
     if (!drawing || drawInteractive(scene))
         return;
     drawSelection(scene, this);
+    ZenSceneGl& gl = scene->gl();
+    if (gl.records)
+        return draw3d(scene);
+    gl.pen.setLit(gl.pen.lighting); // for OpenGL calls of the application
     draw3d(scene);
+    gl.pen.isTrusted();
 }
 
 void ZenActor::drawStructure(const ZenScene* scene)
@@ -199,7 +204,7 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
     if (!drawing || drawInteractive(scene))
         return;
     unsigned int& picture = m_pictures[(gl.pen.lighting ? 1 : 0) + (gl.pen.texturing ? 2 : 0)];
-    if (!picture && (picture = glGenLists(1))) {
+    const auto record = [&](bool setsOpenGl) {
         director()->createTextureDisplayLists(scene); // none can be made while another one is
         gl.pen.undress();
         const Changed<bool> recording(gl.records, true);
@@ -207,15 +212,22 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
         ZenForceImmediateMode(1); // of the actors that it is made of
         glNewList(picture, GL_COMPILE);
         draw3d(scene);
+        if (setsOpenGl)
+            gl.pen.forget();
         gl.pen.undress();
         glEndList();
         ZenForceImmediateMode(forced);
-    }
+    };
+    const bool isNew = !picture && (picture = glGenLists(1));
+    if (isNew)
+        record(false);
     drawSelection(scene, this);
     if (!picture)
         return;
     gl.pen.undress();
     glCallList(picture);
+    if (isNew && !gl.pen.isTrusted())
+        record(true); // then it puts back what the application's own calls have changed
 }
 
 void Zen3dActor::dropPictures()

@@ -24,6 +24,8 @@ constexpr GLenum kParts[] = {GL_DIFFUSE, GL_AMBIENT, GL_SPECULAR, GL_EMISSION, G
 constexpr std::size_t kDiffuse = 0, kEmission = 3;
 constexpr std::size_t kOwnParts = 2; // the first ones, which every material has
 
+constexpr GLenum kCulled[] = {0, GL_BACK, GL_FRONT, GL_FRONT_AND_BACK}; // by ZenCullingMode
+
 constexpr ZenRGB kPlainAmbient(0.2f, 0.2f, 0.2f);
 
 constexpr std::array<float, 4> channels(const ZenRGB& color, float alpha = 1)
@@ -112,6 +114,39 @@ void ZenGlPen::undress()
     send(kPlain, kPlain);
 }
 
+bool ZenGlPen::isTrusted()
+{
+    if (!m_knowsLit || !m_knowsSurface)
+        return true;
+    int modes[2], shading = 0, culled = 0;
+    float lineWidth = 0;
+    glGetIntegerv(GL_POLYGON_MODE, modes);
+    glGetIntegerv(GL_SHADE_MODEL, &shading);
+    glGetIntegerv(GL_CULL_FACE_MODE, &culled);
+    glGetFloatv(GL_LINE_WIDTH, &lineWidth);
+    const auto is = [](GLenum capability, bool on) { return (glIsEnabled(capability) != 0) == on; };
+    const auto has = [](GLenum side, const Material& sent) {
+        for (std::size_t i = 0; i < std::size(kParts); ++i) {
+            Channels now{};
+            glGetMaterialfv(side, kParts[i], now.data());
+            if (sent[i] != kNone && sent[i] != now)
+                return false;
+        }
+        return true;
+    };
+    const bool isSame = GLenum(modes[0]) == modeOf(m_surface.front) && GLenum(modes[1]) == modeOf(m_surface.back) &&
+                        shading == (m_surface.smooth ? GL_SMOOTH : GL_FLAT) &&
+                        (!m_surface.hidden || GLenum(culled) == kCulled[m_surface.hidden & ZenCullBoth]) &&
+                        lineWidth == m_surface.lineWidth && is(GL_LIGHTING, m_lit) &&
+                        is(GL_LINE_STIPPLE, m_surface.dashes != kSolidLine) &&
+                        is(GL_CULL_FACE, m_surface.hidden != 0) && is(GL_POLYGON_STIPPLE, m_surface.pattern) &&
+                        is(GL_TEXTURE_2D, m_surface.texture) && has(GL_FRONT, m_sent.front) &&
+                        has(GL_BACK, m_sent.back);
+    if (!isSame)
+        forget();
+    return isSame;
+}
+
 bool ZenGlPen::needsNormals() const
 {
     return m_lit || (m_surface.texture && m_surface.texture->generation() == ZenTextureSphereMap);
@@ -156,9 +191,8 @@ void ZenGlPen::setSurface(const Surface& surface)
     if (changes(&Surface::smooth))
         glShadeModel(surface.smooth ? GL_SMOOTH : GL_FLAT);
     if (changes(&Surface::hidden)) {
-        constexpr GLenum culled[] = {0, GL_BACK, GL_FRONT, GL_FRONT_AND_BACK};
         if (surface.hidden)
-            glCullFace(culled[surface.hidden & ZenCullBoth]);
+            glCullFace(kCulled[surface.hidden & ZenCullBoth]);
         enable(GL_CULL_FACE, surface.hidden != 0);
     }
     if (changes(&Surface::pattern)) {

@@ -33,8 +33,12 @@ public:
     // As every recorded picture begins and ends, so that it has only what is special about it.
     void undress();
 
+    // After an application's drawing, which may have set OpenGL on its own. False: it did, and all is sent again.
+    bool isTrusted();
+
     const ZenMakeUp* worn(const ZenMakeUp* makeUp) const { return shadow ? shadow : makeUp; }
     bool needsNormals() const;
+    void setLit(bool lit);
 
     // Colours of single faces and vertices. A plain colour that is lit glows, which would drown them.
     void color(const ZenRGB& color) const;      // of a face
@@ -60,7 +64,6 @@ private:
     void hold(ZenMakeUp* makeUp);
     static Material materialOf(const ZenColor& color);
     void send(const Material& front, const Material& back) const;
-    void setLit(bool lit);
     Surface surfaceOf(const ZenMakeUp& makeUp) const;
     void setSurface(const Surface& surface);
     void setTexture(const ZenTexture* texture) const;

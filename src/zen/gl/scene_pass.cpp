@@ -91,10 +91,10 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
     gl.width = view.w;
     gl.height = view.h;
     enable(GL_DEPTH_TEST, hasDepthTest()); // changes with the interactive mode, which ends no pass
+    gl.pen.forget();                       // hooks may use OpenGL, too
     if (isCurrent)
         return;
 
-    gl.pen.forget();
     gl.pen.window = window();
     gl.pen.lighting = m_lighting != 0;
     gl.pen.texturing = m_texturing != 0;

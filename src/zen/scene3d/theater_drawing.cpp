@@ -237,6 +237,8 @@ void ZenTheater::tellWhileDrawing(void (ZenTheaterHook::*notice)(const ZenScene*
     ZenTellHooks<ZenTheaterHook>(m_hooks, static_cast<ZenCast*>(this), [&](ZenTheaterHook& hook) {
         if (target)
             (hook.*notice)(scene, &region);
+        if (target)
+            scene->gl().pen.forget();
         if (!target || scene->gl().renders)
             return;
         scene->beginRendering(&region);
