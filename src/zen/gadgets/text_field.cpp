@@ -303,6 +303,7 @@ void ZenTextField::itemBBox(Zen2dRect& title, Zen2dRect& field, Zen2dRect& text,
         text.w -= 2 * t + 1;
         text.h -= 2 * t;
     }
+    text.intersection(field); // also where the frame leaves no room
     text.w -= std::min(text.w, m_taken);
 }
 
