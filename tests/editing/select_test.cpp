@@ -313,6 +313,16 @@ TEST_F(SelectTest, AButtonThatDoesNothingIsNotInTheWayOfOthers)
     EXPECT_EQ(box->rect, Zen2dRect(60, 60, 40, 40));
     release(3);
     release();
+
+    TestActor* const other = addBox({120, 60, 40, 40});
+    press(10, 10, 3);
+    hold(XK_Shift_L);
+    click(140, 80);
+    letGo(XK_Shift_L);
+    EXPECT_TRUE(box->isSelected() && other->isSelected());
+    drag({{110, 50}, {170, 110}});
+    EXPECT_TRUE(!box->isSelected() && other->isSelected());
+    release(3);
 }
 
 // What a mode has no use for goes to the accelerators.

@@ -23,10 +23,11 @@ inline Zen2dPoint ZenPointedOnGrid(const ZenStage* stage, const ZenEvent& event)
     return ZenTransformedBack(stage->snapToGrid({event.x, event.y}), stage->transformer());
 }
 
-// Num Lock is the keyboard's state and no key that somebody holds.
+// The keys that somebody holds: neither the keyboard's state, as Num Lock, nor other buttons.
 inline int ZenHeldWith(const ZenEvent& event)
 {
-    return event.modifiers & ~ZenMod2Modifier;
+    constexpr int buttons = 0xff;
+    return event.modifiers & ~(ZenMod2Modifier | buttons);
 }
 
 inline Zen2dRect ZenSpanned(const Zen2dPoint& corner, const Zen2dPoint& opposite)
