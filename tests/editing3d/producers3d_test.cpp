@@ -158,6 +158,12 @@ TEST_F(Producers3dTest, AnActorIsTurnedAboutItsAxis)
         Zen3dPoint handle = tile->draggerVertex3d(count, 1)[0]; // about Z
         scene->toScreen(tile).apply(handle);
         const Zen2dPoint start = handle.to2dPoint();
+        scene->setActiveRotationAxis(ZenNowhere);
+        theater->drawAll(nullptr, 1);
+        click(start.x, start.y);
+        const std::vector<test::Rgb> marked = picture();
+        theater->drawAll(nullptr, 1);
+        EXPECT_TRUE(marked == picture());
         drag({start, {start.x, start.y - 40}, {100, 170}});
         Zen3dVector scale, shear;
         double x = 0, y = 0, z = 0;

@@ -98,9 +98,12 @@ unsigned long ZenRotateProducer::press(const ZenEvent& event)
     m_ballAxis = {m_axis.x, m_axis.y, m_isBehind ? -m_axis.z : m_axis.z};
     m_dragger->draggerTrackBall()->initAxis(1, &m_ballAxis);
     m_dragger->onButtonDown({event.x, event.y}, scene());
+    const bool isMarked = scene()->activeRotationAxis() == handle;
     scene()->setActiveRotationAxis(handle);
     setCursor(ZenCursorOn(grabbed, director()));
     expose3d(nullptr);
+    if (!isMarked)
+        theater()->draw(grabbed.actor, 1);
     return 1;
 }
 
