@@ -123,6 +123,10 @@ TEST_F(RecordsTest, PicturesThatAreMissingKeepTheirNames)
     ASSERT_EQ(d->bitmap("leaf.xpm"), nullptr);
     std::istringstream in(text);
     EXPECT_TRUE(stage->read(in, -1));
+    unsigned int count;
+    const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
+    auto* const list = dynamic_cast<ZenStringList*>(actors[2]);
+    list->setLabel(0, label, list->getBitmap(0)); // as to give it another text
     EXPECT_EQ(withoutDate(save()), withoutDate(text));
 }
 

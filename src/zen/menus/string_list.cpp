@@ -198,7 +198,7 @@ void ZenStringList::setLabel(unsigned short index, const char* label, ZenBitmap*
     beginDrawing(1);
     Item& item = m_items[index];
     item.label = label;
-    if (item.bitmap)
+    if (item.bitmap && item.bitmap != bitmap) // one that stands for a missing one keeps its name
         item.bitmap = bitmap;
     measure(item);
     itemsHaveChanged();
