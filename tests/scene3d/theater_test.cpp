@@ -474,6 +474,13 @@ TEST_F(TheaterTest, WhatIsOnTopIsClicked)
     auto* const line = new Zen3dPolyline(director.get(), 5, points, 1, nullptr);
     theater->append(line, 0);
     EXPECT_EQ(clicked(), line);
+
+    delete line;
+    upper->scale(4, 4, 1, 0);
+    scene->porthole({0, 0, 90, 90});
+    theater->drawAll(nullptr, 1);
+    EXPECT_EQ(colourIn(scene, 100, 100), black);
+    EXPECT_FALSE(clicked()) << "beside the porthole";
 }
 
 TEST_F(TheaterTest, AHighlightEndsWhenThePointerLeavesTheScene)

@@ -82,6 +82,11 @@ unsigned long ZenTheater::dispatchToAccelerators(ZenScene* scene, const ZenEvent
 ZenActor* ZenTheater::contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
                                const char* className, unsigned long highlights) const
 {
+    const Zen3dRect& part = scene->m_porthole; // at the top left
+    const Zen2dRect view = scene->viewRect();
+    if ((part.w < 1 && static_cast<float>(point.x) >= part.w * static_cast<float>(view.w)) ||
+        (part.h < 1 && static_cast<float>(point.y) >= part.h * static_cast<float>(view.h)))
+        return nullptr; // nothing is drawn there
     ZenActor* const grabbed = containsDragger(point, scene, withRole, className);
     if (grabbed && grabbed->isSelectable() && (!highlights || grabbed->isHighlightAllowed()))
         return grabbed; // handles are drawn over all layers
