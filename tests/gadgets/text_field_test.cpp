@@ -161,6 +161,13 @@ TEST_F(TextFieldTest, AReleaseAfterAPressElsewhereMovesNothing)
         type("x");
         EXPECT_EQ(stage->getFocus(), field) << key;
         EXPECT_EQ(calls, 0) << key;
+
+        pointer.move(1200, 900); // over nothing of this program
+        keyboard.press(0xff00u + key);
+        move(290, 190);
+        letGo(0xff00u + key);
+        EXPECT_EQ(stage->getFocus(), field) << key;
+        EXPECT_EQ(calls, 0) << key;
     }
     EXPECT_STREQ(field->getText(), "xx");
 }

@@ -215,6 +215,31 @@ TEST_F(DialogTest, AProgramMayCloseWhileDialogsWait)
     EXPECT_EQ(program.files.get(1, 1), nullptr);
     EXPECT_FALSE(director);
     EXPECT_EQ(program.files.get(1, 1), nullptr); // the next question of a program that does not know
+    prompt->setLabels(1, kChoices, nullptr);
+    prompt->show();
+}
+
+TEST_F(DialogTest, WhatIsTypedWhileADialogOpensIsItsAnswer)
+{
+    stage->setFocus(
+        add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Name...", nullptr, ZenCentre, 2, 0, nullptr)));
+    std::string answer;
+    onCall = [&](ZenActor*) {
+        ZenPromptString dialog(director.get(), "Name:", 0, nullptr, nullptr);
+        dialog.move({600, 300});
+        user<ZenPromptString>(&dialog, [&](ZenPromptString* d) {
+            pointer.move(d->drawable(), 5, 5);
+            keyboard.type("lum");
+            keyboard.type(XK_Return);
+        });
+        answer = orNone(dialog.get(0, 0));
+    };
+    move(30, 30);
+    keyboard.press(XK_Return);
+    keyboard.type("p"); // before the other finger is up
+    keyboard.release(XK_Return);
+    dispatch();
+    EXPECT_EQ(answer, "plum");
 }
 
 TEST_F(DialogTest, APromptTakesWhatIsTypedOrChosen)

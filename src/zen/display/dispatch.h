@@ -37,6 +37,9 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event);
 void ZenPassPress(ZenDirector* director, const ZenEvent& press);
 void ZenForgetPassedPress(); // somebody else holds the pointer now
 
+// A dialog opens: what is typed before it is on the screen is for it. A quick typist does not wait.
+void ZenExpectKeys(ZenView* dialog);
+
 // One pass of a nested loop: plays the next recorded event, or waits until the display has something to read, 10 ms at
 // most, and handles it. Nothing else is served.
 void ZenServeDisplay(ZenDirector* director);

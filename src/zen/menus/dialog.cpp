@@ -86,6 +86,8 @@ void ZenDialog::cancel()
 
 void ZenDialog::show()
 {
+    if (!director()) // it is closed
+        return;
     const Zen2dRect box = bbox();
     const int beyondX = std::max(0, box.x + static_cast<int>(box.w) - director()->screenWidth()),
               beyondY = std::max(0, box.y + static_cast<int>(box.h) - director()->screenHeight());
@@ -112,9 +114,10 @@ unsigned long ZenDialog::isAMenu() const
 void ZenDialog::wait(unsigned long grabs)
 {
     ZenDirector* const display = director();
-    if (!display) // it is closed
+    if (!display)
         return;
     const ZenWatch<ZenView> exists(this);
+    ZenExpectKeys(this);
     show();
 
     // The window cannot have the pointer before it is on the screen, which its manager decides.
@@ -143,6 +146,8 @@ void ZenDialog::wait(unsigned long grabs)
 void ZenDialog::readLayout(const char* file)
 {
     Zen2dRect size(0, 0, 0, 0);
+    if (!director())
+        return;
     read(file, size, -1);
     if (size.w && size.h)
         moveResize(size);

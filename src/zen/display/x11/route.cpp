@@ -22,6 +22,9 @@ constexpr unsigned short kButtons = ZenButton1 | ZenButton2 | ZenButton3 | ZenBu
 unsigned long skipsFast = 1;
 ZenWatch<ZenView> passedTo; // has the pointer until the release, as after any press
 
+ZenWatch<ZenView> opening; // a dialog that has the keys before it is on the screen
+unsigned long openingRequest = 0;
+
 // In the parent window, or on the screen. The server tells a framed window where it is in its frame.
 Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEvent& configure)
 {
@@ -97,10 +100,34 @@ bool isRepeated(const XKeyEvent& release)
     return search.follows;
 }
 
+bool isKey(const ZenEvent& event)
+{
+    return event.type == ZenKeyDown || event.type == ZenKeyUp;
+}
+
 ZenView* receiverFor(ZenView* view)
 {
     ZenView* const grabbing = view->director()->grabView();
     return grabbing ? grabbing : view;
+}
+
+// As if it had come to that view.
+ZenEvent onView(const ZenView* view, const ZenEvent& event)
+{
+    ZenEvent translated = event;
+    const Zen2dRect place = view->globalBBox();
+    const Zen2dPoint position = ZenPlace(long(event.rootX) - place.x, long(event.rootY) - place.y);
+    translated.x = position.x;
+    translated.y = position.y;
+    return translated;
+}
+
+// The dialog that a key is for although the server has sent it to another window.
+ZenView* dialogFor(const XKeyEvent& key)
+{
+    if (opening && key.type == KeyPress && key.serial >= openingRequest && opening->isViewable())
+        opening = nullptr;
+    return opening && opening->isShown() && opening->director()->display() == key.display ? opening.get() : nullptr;
 }
 
 void recordAndDeliver(ZenView* view, ZenEvent& event)
@@ -110,18 +137,20 @@ void recordAndDeliver(ZenView* view, ZenEvent& event)
     ZenDeliverInput(view, event);
 }
 
+constexpr Time kSilence = 1000; // milliseconds: a held key repeats itself, unless it was released in another program
+
 // Tab and Return act when they are released. Fingers overlap: what is pressed before that is for where these keys lead,
 // so it waits until they have acted. False when none of them is held.
 bool releaseHeldKey(const ZenDirector* director, XEvent& next)
 {
-    constexpr Time kSilence = 1000; // milliseconds: a key repeats itself, unless it was released in another program
     ZenDirectorState::HeldKey& held = director->state().heldKey;
-    const bool isKey = next.type == KeyPress && next.xkey.keycode != held.keycode;
+    const bool isOtherKey = next.type == KeyPress && next.xkey.keycode != held.keycode;
     ZenView* const view = held.view.get();
-    if (!view || !(isKey || next.type == ButtonPress))
+    if (!view || !(isOtherKey || next.type == ButtonPress))
         return false;
-    const Time time = isKey ? next.xkey.time : next.xbutton.time;
-    if (time - held.press.time >= kSilence || receiverFor(view) != held.receiver.get() || !held.receiver->isViewable())
+    const Time time = isOtherKey ? next.xkey.time : next.xbutton.time;
+    if (time - held.press.time >= kSilence || !view->isSensitive() || receiverFor(view) != held.receiver.get() ||
+        !held.receiver->isViewable())
         return false;
     ZenEvent release = held.press;
     release.type = ZenKeyUp;
@@ -131,21 +160,24 @@ bool releaseHeldKey(const ZenDirector* director, XEvent& next)
     return true;
 }
 
-// False for the release of a key that has acted, or that was pressed elsewhere: its press may have closed a window.
+// False for the release of such a key that has acted, or that was pressed elsewhere: the press may have opened or
+// closed a window, of another program, too.
 bool followHeldKey(ZenView* view, const XKeyEvent& key, const ZenEvent& event)
 {
     ZenDirectorState::HeldKey& held = view->director()->state().heldKey;
+    const bool actsLater = event.code == ZenTabKey || event.code == ZenReturnKey;
     if (event.type == ZenKeyDown) {
-        if (event.code == ZenTabKey || event.code == ZenReturnKey) {
-            held.keycode = key.keycode;
-            held.press = event;
-            held.view = view;
-            held.receiver = receiverFor(view);
+        if (key.keycode == held.keycode && held.receiver.get() != receiverFor(view) &&
+            key.time - held.press.time < kSilence) { // it repeats itself in the window that it has opened
+            held.press.time = static_cast<unsigned int>(key.time);
+            return false;
         }
+        if (actsLater && view->isSensitive())
+            held = {key.keycode, event, ZenWatch<ZenView>(view), ZenWatch<ZenView>(receiverFor(view))};
         return true;
     }
     if (key.keycode != held.keycode)
-        return true;
+        return !actsLater;
     held.keycode = 0;
     held.view = nullptr;
     return held.receiver.get() == receiverFor(view);
@@ -200,12 +232,25 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
         break;
     }
 
-    const bool isKey = event.type == ZenKeyDown || event.type == ZenKeyUp;
-    if (!view->isSensitive() || (isKey && !followHeldKey(view, xevent->xkey, event)))
+    if (isKey(event)) {
+        if (ZenView* const dialog = dialogFor(xevent->xkey)) {
+            view = dialog;
+            event = onView(view, event);
+        }
+        if (!followHeldKey(view, xevent->xkey, event))
+            return;
+    }
+    if (!view->isSensitive())
         return;
     if (event.type == ZenPointerMoved || event.type == ZenButtonDragged)
         ZenFastSkipMotionEvents(view, event);
     recordAndDeliver(view, event);
+}
+
+void ZenExpectKeys(ZenView* dialog)
+{
+    opening = dialog;
+    openingRequest = NextRequest(dialog->director()->display());
 }
 
 void ZenPassPress(ZenDirector* director, const ZenEvent& press)
@@ -217,10 +262,7 @@ void ZenPassPress(ZenDirector* director, const ZenEvent& press)
         return; // as if no menu had been open
     view->grab(view->cursor());
     passedTo = view;
-    const Zen2dRect place = view->globalBBox();
-    ZenEvent passed = press;
-    passed.x = press.rootX - place.x;
-    passed.y = press.rootY - place.y;
+    ZenEvent passed = onView(view, press);
     passed.window = view->drawable();
     ZenDeliverInput(view, passed);
 }
@@ -240,14 +282,7 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
     if (grabbing == view)
         return view->handleInput(event);
 
-    ZenEvent translated = event;
-    if (ZenIsInput(event.type)) {
-        const Zen2dRect place = grabbing->globalBBox();
-        const Zen2dPoint position = ZenPlace(long(event.rootX) - place.x, long(event.rootY) - place.y);
-        translated.x = position.x;
-        translated.y = position.y;
-    }
-    grabbing->handleInput(translated);
+    grabbing->handleInput(ZenIsInput(event.type) ? onView(grabbing, event) : event);
 }
 
 unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent)
