@@ -15,6 +15,18 @@ inline void ZenRefresh(ZenStage* stage, const Zen2dRect& rect)
         stage->bufferedDraw(rect);
 }
 
+// Closes a bracket. What changed appears at once, without a moment of bare background.
+inline void ZenFlushAtOnce(ZenStage* stage)
+{
+    if (stage->isDrawing() != 1 || stage->hasDoubleBuffer() || stage->director()->isDrawingBuffered())
+        return stage->flushDrawing(1);
+    Zen2dRegion damage = stage->damage();
+    stage->abortDrawing();
+    damage.translate(-1, -1); // focus frames and thin lines lie one pixel outside the boxes of their actors
+    damage.grow(2, 2);
+    stage->bufferedDraw(damage);
+}
+
 // Several changes that each refresh a part. They are made first and shown last, as hooks of a redraw may delete
 // whatever was changed, and the stage.
 template<class Changes>
@@ -25,15 +37,8 @@ void ZenRefreshAfter(ZenStage* stage, Changes changes)
     const ZenWatch<ZenStage> exists(stage);
     stage->beginDrawing();
     changes();
-    if (!exists)
-        return;
-    if (stage->isDrawing() != 1 || stage->hasDoubleBuffer() || stage->director()->isDrawingBuffered())
-        return stage->flushDrawing(1);
-    Zen2dRegion damage = stage->damage();
-    stage->abortDrawing();
-    damage.translate(-1, -1); // the focus frame lies one pixel outside its actor
-    damage.grow(2, 2);
-    stage->bufferedDraw(damage);
+    if (exists)
+        ZenFlushAtOnce(stage);
 }
 
 // Changes an actor, and redraws it last of all. On the way windows may be drawn that it holds, and their hooks delete
