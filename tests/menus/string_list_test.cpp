@@ -199,6 +199,20 @@ TEST_F(StringListTest, ItsBarsScroll)
     EXPECT_EQ(list->firstItem(), 4);
 }
 
+TEST_F(StringListTest, NarrowerLabelsComeBackIntoSight)
+{
+    makeList()->showScrollBar(ZenHorizontal);
+    drag(290, 190);
+    const auto before = picture();
+    list->addLabel("A label that is much wider than the list", nullptr);
+    list->setOffset(100);
+    list->adjustScrollbar();
+    EXPECT_EQ(list->horizontalScrollBar()->value(), 100);
+    EXPECT_FALSE(picture() == before);
+    list->removeLabel(10);
+    EXPECT_TRUE(picture() == before);
+}
+
 TEST_F(StringListTest, AWideHighlightLeavesNothingBehind)
 {
     makeList()->setLineWidth(6);

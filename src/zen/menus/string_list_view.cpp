@@ -161,6 +161,7 @@ void ZenStringList::adjustScrollbar()
             m_horizontal->setValues(0, long(m_maxWidth) + 2l * m_thickness + 1, static_cast<long>(m_offset), all.w);
             m_horizontal->setIncrement(1);
             m_horizontal->setPageIncrement(all.w / 2);
+            setOffset(static_cast<unsigned long>(m_horizontal->value())); // or labels stay where no bar leads to
         }
     });
 }
