@@ -76,6 +76,15 @@ TEST_F(ComboBoxTest, AClickOnTheArrowShowsTheChoices)
     EXPECT_EQ(calls, 2);
 }
 
+TEST_F(ComboBoxTest, TheOpenWindowFollowsTheHeightOfItsRows)
+{
+    clickArrow();
+    box->setFont(director->font("12x24"));
+    dispatch();
+    EXPECT_EQ(box->listStage()->bbox().h, box->list()->bbox2d(nullptr).h);
+    EXPECT_EQ((box->list()->bbox2d(nullptr).h - 4) % box->list()->rowHeight(), 0u);
+}
+
 TEST_F(ComboBoxTest, ItsBarScrollsWithoutAChoice)
 {
     clickArrow();

@@ -173,6 +173,8 @@ void ZenComboBox::setFont(ZenRasterFont* font)
     beginDrawing(0);
     ZenTextField::setFont(font);
     m_list->setFont(font);
+    const Zen2dRect list = m_list->bbox2d(nullptr); // other rows have another height
+    m_window->resize(list.w, list.h);
     flushDrawing(0);
 }
 
