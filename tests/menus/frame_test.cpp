@@ -187,6 +187,14 @@ TEST_F(FrameTest, BarsShowAndMoveTheContents)
     EXPECT_EQ(frame->verticalScrollBar()->sliderSize(), 214);
 }
 
+TEST_F(FrameTest, BarsFollowTheContentsInAZoomedWindow)
+{
+    stage->zoom({0, 0}, 1.2f, 0.9f);
+    addInside({0, 0, 500, 60}, "blue");
+    dispatch();
+    expectNoTraces();
+}
+
 TEST_F(FrameTest, ComesBackFromAFileWithItsContents)
 {
     const test::Folder folder;

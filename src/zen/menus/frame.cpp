@@ -341,20 +341,21 @@ unsigned long ZenFrame::hideScrollBars(unsigned long horizontal, unsigned long v
 void ZenFrame::setBars(const Zen2dRect& contents, const Zen2dRect& visible)
 {
     ZenStage* const stage = getStage();
+    const Zen2dMatrix* const matrix = stage ? stage->transformer() : nullptr; // arrows keep their size on the window
     const auto set = [=](ZenScrollBar* bar, long size, long origin, long shown) {
         if (!bar)
             return;
         Zen2dRect first, trough, second, before, thumb;
-        bar->computeBBox(first, trough, second, before, nullptr);
+        bar->computeBBox(first, trough, second, before, matrix);
         {
             const ZenUndamaged quiet;
             bar->setValues(0, size, -origin, shown);
             bar->setPageIncrement(shown / 2);
             bar->setIncrement(shown / 10);
         }
-        bar->computeBBox(first, trough, second, thumb, nullptr);
+        bar->computeBBox(first, trough, second, thumb, matrix);
         if (stage && thumb != before)
-            ZenRefresh(stage, ZenTransformed(trough, stage->transformer()));
+            ZenRefresh(stage, trough);
     };
     ZenRefreshAfter(stage, [&] {
         set(verticalScrollBar(), contents.h, contents.y, visible.h);
