@@ -157,6 +157,7 @@ TEST_F(TextFieldTest, AReleaseAfterAPressElsewhereMovesNothing)
         above->add(new Close(ZenKeyDown, key, 0));
         keyboard.press(0xff00u + key);
         EXPECT_TRUE(waitUntil([&] { return !above->isShown(); }));
+        dispatch(); // the server takes it away before the next key
         keyboard.release(0xff00u + key);
         type("x");
         EXPECT_EQ(stage->getFocus(), field) << key;
