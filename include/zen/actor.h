@@ -315,6 +315,7 @@ protected:
             return;
         beginDrawing(1);
         member = value;
+        takeAPicture(); // in 3D the old one would play on
         flushDrawing(1);
     }
 

@@ -39,18 +39,6 @@ protected:
     const ZenMakeUp* makeUpIn(const ZenScene* scene) const; // its own, or the scene's while it is highlighted
     void dropPictures();                                    // as takeAPicture(), but the caller draws it again
 
-    // Sets a member and shows the actor with it, unless it has this value already.
-    template<class Value>
-    void change(Value& member, const std::type_identity_t<Value>& value)
-    {
-        if (value == member)
-            return;
-        beginDrawing(1);
-        member = value;
-        takeAPicture();
-        flushDrawing(1);
-    }
-
 private:
     template<class Change>
     void transform(Change change);
