@@ -8,7 +8,7 @@
 
 namespace {
 
-// Shows what its camera sees in a window of 100 x 100 pixels.
+// Shows what its camera sees in a window of 100 x 100 pixels, or one with other sides.
 class CameraOwner final : public ZenCameraOwner {
 public:
     void updateSceneOrientation(const ZenCamera*) override { calls += "orientation "; }
@@ -21,6 +21,10 @@ public:
     }
     void endCameraChange() override { calls += "end "; }
     const Zen3dMatrix& windowToDevice() const override { return m_windowToDevice; }
+    void setSides(float width, float height) // in the cube that the camera maps to
+    {
+        m_windowToDevice = Zen3dMatrix(0.02f, 0, 0, -width, 0, -0.02f, 0, height, 0, 0, 1, 0, 0, 0, 0, 1);
+    }
     unsigned long cameraContents(Zen3dVolume& volume) const override
     {
         if (hasWorld)
@@ -33,7 +37,7 @@ public:
     std::string calls;
 
 private:
-    const Zen3dMatrix m_windowToDevice{0.02f, 0, 0, -1, 0, -0.02f, 0, 1, 0, 0, 1, 0, 0, 0, 0, 1};
+    Zen3dMatrix m_windowToDevice{0.02f, 0, 0, -1, 0, -0.02f, 0, 1, 0, 0, 1, 0, 0, 0, 0, 1};
 };
 
 Zen3dPoint seenBy(const ZenCamera& camera, Zen3dPoint point) // between -1 and 1 in the view
@@ -214,9 +218,30 @@ TEST(Camera, FitsAllThatThereIs)
     camera.setOwner(&scene);
     scene.contents = Zen3dVolume({10, 0, 0}, {40, 1, 1}); // wide
     camera.viewAll(1);
-    EXPECT_THAT(camera.position(), IsNear(30, 0.5, 0.5 + std::sqrt(1602) / 2 + 1));
-    for (const float x : {10.1f, 49.9f})
-        EXPECT_LT(std::fabs(seenBy(camera, {x, 0.5f, 0.5f}).x), 1) << x;
+    EXPECT_THAT(camera.position(), IsNear(30, 0.5, 1 + std::sqrt(1602) / 2 + 1));
+    const Zen3dVolume worlds[] = {
+        {{-1, -1, -1}, {2, 2, 2}}, {{-1, -1, -20}, {2, 2, 40}}, {{3, -1, 0}, {9, 2, 0}}, {{0, 0, 5}, {1, 7, 1}}};
+    const struct {
+        float width, height;
+    } windows[] = {{1, 1}, {0.3f, 1}, {1, 0.4f}};
+    for (const Zen3dVolume& world : worlds)
+        for (const auto& [width, height] : windows)
+            for (const bool isPerspective : {false, true}) {
+                isPerspective ? camera.perspective(60, 1, 1, 2) : camera.orthographic({-1, -1, 2, 2}, 1, 2);
+                scene.contents = world;
+                scene.setSides(width, height);
+                camera.viewAll(1);
+                float fill = 0;
+                for (unsigned int i = 0; i < 8; ++i) {
+                    const Zen3dVector way(i & 1 ? world.size.x : 0, i & 2 ? world.size.y : 0, i & 4 ? world.size.z : 0);
+                    const Zen3dPoint corner = seenBy(camera, world.origin + way);
+                    fill = std::max({fill, std::fabs(corner.x) / width, std::fabs(corner.y) / height});
+                    EXPECT_LE(std::fabs(corner.z), 1.001f);
+                }
+                EXPECT_LE(fill, 1.001f) << world.size.z << ' ' << width << ' ' << height << isPerspective;
+                EXPECT_GE(fill, isPerspective ? 0.999f : 0.01f) << world.size.z << ' ' << width << ' ' << height;
+            }
+    camera.perspective(60, 1, 1, 2);
 
     scene.contents = Zen3dVolume();
     EXPECT_EQ(printedBy([&] { camera.viewAll(1); }), "ZenCamera::perspective : Rectangle width equals 0.\n");

@@ -23,6 +23,35 @@ bool findContents(const ZenCameraOwner* owner, Zen3dVolume& contents)
     return !owner || owner->cameraContents(contents);
 }
 
+// The sides of the view in the cube that the camera maps to: it may lie beyond the shorter ones.
+Zen3dVector seenSides(const ZenCameraOwner* owner)
+{
+    Zen3dPoint corner;
+    if (owner)
+        owner->windowToDevice().apply(corner);
+    const auto side = [](float place) { return std::fabs(place) < kTiny ? 1 : std::fabs(place); }; // no window yet
+    return {side(corner.x), side(corner.y), 1};
+}
+
+// Several changes of a camera, drawn once. Whoever hears of the first may close the window, and the camera with it.
+class DrawnOnce {
+public:
+    explicit DrawnOnce(ZenCamera* camera) :
+        m_camera(camera->owner() && camera->owner()->beginCameraChange() ? camera : nullptr)
+    {
+    }
+    ~DrawnOnce()
+    {
+        if (m_camera)
+            m_camera->owner()->endCameraChange();
+    }
+    DrawnOnce(const DrawnOnce&) = delete;
+    DrawnOnce& operator=(const DrawnOnce&) = delete;
+
+private:
+    const ZenWatch<ZenCamera> m_camera;
+};
+
 void printLine(const char* name, const Zen3dVector& v)
 {
     ZenPrint("\t- %-8s : <%f, %f, %f>\n", name, v.x, v.y, v.z);
@@ -53,17 +82,14 @@ ZenCamera::~ZenCamera()
         ZenWatchLink::died(this);
 }
 
-// Whoever hears of the first change may close the window, and the camera with it.
 void ZenCamera::defaultCamera()
 {
     const ZenWatch<ZenCamera> exists(this);
-    const bool isDrawnOnce = m_owner && m_owner->beginCameraChange();
+    const DrawnOnce drawn(this);
     m_ratio = 1;
     lookAt({0, 0, 1}, {0, 0, 0}, {0, 1, 0});
     if (exists)
         orthographic({-1, -1, 2, 2}, -10, 10);
-    if (exists && isDrawnOnce)
-        m_owner->endCameraChange();
 }
 
 void ZenCamera::lookAt(const Zen3dPoint& eye, const Zen3dPoint& at, const Zen3dVector& up)
@@ -191,16 +217,20 @@ void ZenCamera::viewAll(const float margin)
     if (!findContents(m_owner, contents))
         return;
     const Zen3dPoint centre = centreOf(contents);
-    const float radius = (contents.size * 0.5f).length(), distance = radius + margin;
+    const Zen3dVector half = contents.size * 0.5f, seen = seenSides(m_owner);
+    const float radius = half.length(), distance = radius + margin;
+    const float reach = std::max(half.x / seen.x, half.y / seen.y);
+    const bool isPerspective = m_perspective;
+    const float front = isPerspective && m_owner ? half.z : 0; // which looks largest; nobody's cube fits by its middle
     const ZenWatch<ZenCamera> exists(this);
-    lookAt({centre.x, centre.y, centre.z + distance}, centre, {0, 1, 0});
+    const DrawnOnce drawn(this);
+    lookAt({centre.x, centre.y, centre.z + distance + front}, centre, {0, 1, 0});
     if (!exists)
         return;
-    if (m_perspective)
-        perspective(ZenCalculateAngle(std::max(contents.size.x, contents.size.y), distance), 1, margin,
-                    distance + margin + 2 * radius);
-    else
-        orthographic({-radius, -radius, 2 * radius, 2 * radius}, margin, margin + 2 * radius);
+    if (isPerspective)
+        return perspective(ZenCalculateAngle(2 * reach, distance), 1, margin, distance + margin + 2 * radius);
+    const float side = std::max(radius, reach);
+    orthographic({-side, -side, 2 * side, 2 * side}, margin, margin + 2 * radius);
 }
 
 void ZenCamera::keepRatio(unsigned long ratio)
