@@ -60,7 +60,7 @@ public:
     virtual unsigned long dispatchToActors(ZenScene* scene, const ZenEvent& event);
     virtual unsigned long dispatchToAccelerators(ZenScene* scene, const ZenEvent& event);
 
-    // The actor under a point of the scene's window that is nearest to the viewer.
+    // The actor that is seen at a point of the scene's window.
     ZenActor* contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole, const char* className,
                        unsigned long highlights) const;
     ZenActor* containsDragger(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,

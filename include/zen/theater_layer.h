@@ -33,8 +33,7 @@ public:
     void drawTransparency(ZenScene* scene, const Zen2dRegion* region, unsigned long opaque,
                           std::vector<ZenActor*>* transparent) const;
 
-    // The one under the point that is nearest to the viewer. With a role, of a class and one that is highlighted, if
-    // that is asked.
+    // The one that is seen at the point. With a role, of a class and one that is highlighted, if that is asked.
     ZenActor* contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole, const char* className,
                        unsigned long highlights) const;
     ZenActor* containsDragger(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,

@@ -2,6 +2,7 @@
 
 #include <zen/accelerator.h>
 #include <zen/dragger.h>
+#include <zen/line3d.h>
 #include <zen/loop.h>
 #include <zen/polyline3d.h>
 #include <zen/polyline_producers.h>
@@ -141,6 +142,29 @@ TEST_F(Producers3dTest, WhatIsMovedStaysUnderThePointer)
     EXPECT_NEAR(middle.z, 2, 1e-3f);
     scene->worldToScreen().apply(middle);
     EXPECT_NEAR(middle.x, 140, 1.5f);
+}
+
+// The handles of the axis that runs at the viewer lie there, too.
+TEST_F(Producers3dTest, AnActorIsMovedByItsMiddleFromEachSide)
+{
+    theater->setProducer(new ZenSelectProducer(scene));
+    const auto isMoved = [&](ZenActor* actor) {
+        theater->append(actor, 0);
+        actor->setSelected(1);
+        const Zen3dVolume before = actor->bbox3d(1);
+        drag({{100, 100}, {140, 100}});
+        const Zen3dVolume after = actor->bbox3d(1);
+        EXPECT_NEAR((after.origin - before.origin).length(), 0.4f, 0.02f);
+        EXPECT_LT((after.size - before.size).length(), 1e-3f);
+        theater->remove(actor, 1);
+    };
+    for (const ZenPosition side : {ZenFront, ZenBack, ZenTop, ZenBottom, ZenLeft, ZenRight}) {
+        SCOPED_TRACE(side);
+        scene->currentCamera()->lookAt(side, 1);
+        isMoved(new Zen3dColoredBox(director.get(), {{-0.3f, -0.3f, -0.3f}, {0.6f, 0.6f, 0.6f}}, nullptr));
+    }
+    scene->currentCamera()->lookAt(ZenFront, 1);
+    isMoved(new Zen3dLine(director.get(), {0, 0, -0.5f}, {0, 0, 0.5f}, nullptr));
 }
 
 TEST_F(Producers3dTest, AnActorIsTurnedAboutItsAxis)

@@ -240,7 +240,8 @@ TEST_F(TheaterTest, ASelectedActorHasHandlesThatMoveItsSides)
     Tile* const front = addTile("blue", 0.8f, 1); // hides the actor, but not its handles
     front->translate(0, 0, 0.5f, 1);
     EXPECT_EQ(theater->contains({150, 50}, scene, 0, nullptr, 0), tile);
-    EXPECT_EQ(theater->contains({130, 70}, scene, 0, nullptr, 0), front);
+    for (const Zen2dPoint& beside : {Zen2dPoint(130, 70), Zen2dPoint(154, 50), Zen2dPoint(150, 54)})
+        EXPECT_EQ(theater->contains(beside, scene, 0, nullptr, 0), front) << beside.x;
     delete front;
 
     tile->trackBallSelection(1);
@@ -468,6 +469,23 @@ TEST_F(TheaterTest, WhatIsOnTopIsClicked)
     EXPECT_EQ(colourIn(scene, 100, 100), blue);
     EXPECT_EQ(clicked(), upper);
     theater->setZBuffer(1);
+
+    // Whoever does not ask for the depth covers those before him, and nobody who comes later.
+    Tile* const last = addTile("green", 0.5f, 1);
+    Tile* const all[] = {lower, upper, last};
+    for (int i = 0; i < 48; ++i) {
+        theater->beginDrawing();
+        for (int each = 0; each < 3; ++each) {
+            all[each]->translate(0, 0, static_cast<float>((i / 8 + (i / 8 < 3 ? each : 3 - each)) % 3) * 0.1f, 0);
+            all[each]->setZBuffer(i >> each & 1);
+        }
+        theater->flushDrawing(1);
+        const test::Rgb seen = colourIn(scene, 100, 100);
+        EXPECT_EQ(clicked(), seen == red ? lower : seen == blue ? upper : last) << i;
+    }
+    delete last;
+    lower->setZBuffer(1);
+    upper->setZBuffer(1);
 
     // It crosses itself there, and the nearer part comes later.
     Zen3dPoint points[] = {{-0.5f, 0, -0.5f}, {0.5f, 0, -0.5f}, {0.5f, 0.5f, 0.5f}, {0, 0.5f, 0.5f}, {0, -0.5f, 0.5f}};

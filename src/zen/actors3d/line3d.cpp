@@ -82,7 +82,7 @@ Zen3dDragger* Zen3dLine::dragger3d(const Zen2dPoint& point, const Zen3dMatrix* t
     if (count != 2)
         return nullptr;
     const ZenHandleSearch search(ZenHandleMakeUp(this), point, toScreen, fromScreen);
-    const int hit = search.hits(ends[1]) ? 1 : search.hits(ends[0]) ? 0 : -1; // of two in one place, the second
+    const int hit = search.hits(ends[1], ends[0]) ? 1 : search.hits(ends[0], ends[1]) ? 0 : -1;
     if (hit < 0)
         return nullptr;
     return search.grab(get3dLineDragger(), ZenPosition(hit + 1), 2, ends[hit], ends[1 - hit]);

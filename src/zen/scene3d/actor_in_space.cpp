@@ -110,7 +110,7 @@ void ZenActor::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsig
 unsigned long ZenActor::contains3d(const Zen2dPoint& point, const ZenScene* scene) const
 {
     Zen2dRegion region;
-    bboxToScene(region, scene ? &scene->toScreen(this) : nullptr, 1);
+    bboxToScene(region, scene ? &scene->toScreen(this) : nullptr, 0);
     if (!region.contains(point))
         return 0;
     const Zen3dVolume box = bbox3d(1);

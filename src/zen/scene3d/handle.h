@@ -5,6 +5,9 @@
 #include <zen/dragger.h>
 #include <zen/makeup.h>
 
+#include <algorithm>
+#include <cmath>
+
 class ZenActor;
 
 // Those of the box around an actor: at its eight corners, and on its axes.
@@ -13,6 +16,9 @@ void ZenPlaceBoxHandles(const Zen3dVolume& box, Zen3dPoint* handles);
 
 // All handles have the look of the scene. Where several show the actor, the largest count.
 const ZenMakeUp* ZenHandleMakeUp(const ZenActor* actor);
+
+// Where the scene draws one that can be dragged.
+bool ZenHasHandleAt(const ZenActor* actor, const Zen2dPoint& point, const ZenScene* scene);
 
 // Behind the viewer there are none, though a matrix mirrors such places into the window.
 inline bool ZenIsBeforeViewer(const Zen3dPoint& place, const Zen3dMatrix* toScreen)
@@ -48,6 +54,14 @@ public:
         return Zen2dRect(place.x - static_cast<int>(m_size.w / 2), place.y - static_cast<int>(m_size.h / 2),
                          m_size.w - 1, m_size.h - 1)
                    .contains(m_pointer) != 0;
+    }
+
+    // One that is dragged along the line to another. Where they lie over each other the line runs at the viewer, or has
+    // no length: no pointer says where on it.
+    bool hits(const Zen3dPoint& handle, const Zen3dPoint& other) const
+    {
+        const Zen3dVector way = seen(other) - seen(handle);
+        return hits(handle) && std::max(std::fabs(way.x), std::fabs(way.y)) >= static_cast<float>(m_size.w);
     }
 
     Zen3dDragger* grab(Zen3dDragger* dragger, ZenPosition position, long index, const Zen3dPoint& handle) const

@@ -6,8 +6,6 @@
 #include <zen/scene.h>
 #include <zen/theater.h>
 
-#include <algorithm>
-
 namespace {
 
 constexpr unsigned int kBallHandles = 24;
@@ -92,7 +90,25 @@ void addHandles(Zen2dRegion& region, const Zen3dPoint* handles, unsigned int cou
     }
 }
 
+// Null when there is none.
+const Zen3dPoint* handleUnder(const ZenActor* actor, const Zen3dPoint* handles, unsigned int count,
+                              const ZenHandleSearch& search)
+{
+    const bool isBox = !actor->trackBallSelection() && count == kBoxHandles;
+    for (unsigned int i = 0; i < count; ++i)
+        if (isBox ? search.hits(handles[i], handles[kBoxDrags[i].partner]) : search.hits(handles[i]))
+            return handles + i;
+    return nullptr;
+}
+
 } // namespace
+
+bool ZenHasHandleAt(const ZenActor* actor, const Zen2dPoint& point, const ZenScene* scene)
+{
+    unsigned int count = 0;
+    const Zen3dPoint* const handles = actor->draggerVertex3d(count, 1);
+    return handleUnder(actor, handles, count, {scene->makeUp(), point, &scene->toScreen(actor), nullptr});
+}
 
 const ZenMakeUp* ZenHandleMakeUp(const ZenActor* actor)
 {
@@ -172,12 +188,8 @@ Zen3dDragger* ZenActor::dragger3d(const Zen2dPoint& point, const Zen3dMatrix* to
     if (!handles || count != (trackBallSelection() ? kBallHandles : kBoxHandles))
         return nullptr;
     const ZenHandleSearch search(ZenHandleMakeUp(this), point, toScreen, fromScreen);
-    const auto isHit = [&](const Zen3dPoint& handle) {
-        const bool isFlat = !trackBallSelection() && handle == handles[kBoxDrags[&handle - handles].partner];
-        return !isFlat && search.hits(handle); // where a flat actor has no extent, there is nothing to drag
-    };
-    const Zen3dPoint* const found = std::find_if(handles, handles + count, isHit);
-    if (found == handles + count)
+    const Zen3dPoint* const found = handleUnder(this, handles, count, search);
+    if (!found)
         return nullptr;
     const auto i = static_cast<unsigned int>(found - handles);
     if (!trackBallSelection())

@@ -5,6 +5,19 @@
 
 #include <optional>
 
+inline void ZenRecord(const ZenScene* scene, const ZenPick3d& hit)
+{
+    scene->director()->setPick3dRecord(scene, hit.type, hit.actor, hit.polygon, &hit.point, hit.first, hit.second);
+}
+
+// On the screen, of the hit recorded last: of this actor, or of none.
+inline float ZenDepthOfHit(const ZenScene* scene, const ZenActor* actor)
+{
+    Zen3dPoint place = scene->director()->pick3dRecord().point;
+    (actor ? scene->toScreen(actor) : scene->worldToScreen()).apply(place);
+    return place.z;
+}
+
 // Of several hits, which the director records one after the other, the nearest to the viewer. Of equal ones the first.
 class ZenNearestHit {
 public:
@@ -12,8 +25,7 @@ public:
     ~ZenNearestHit()
     {
         if (m_best)
-            m_scene->director()->setPick3dRecord(m_scene, m_best->type, m_best->actor, m_best->polygon, &m_best->point,
-                                                 m_best->first, m_best->second);
+            ZenRecord(m_scene, *m_best);
     }
     ZenNearestHit(const ZenNearestHit&) = delete;
     ZenNearestHit& operator=(const ZenNearestHit&) = delete;
@@ -21,13 +33,11 @@ public:
     // Whether the hit recorded last, of this actor or of none, is the nearest so far.
     bool take(const ZenActor* actor)
     {
-        const ZenPick3d& hit = m_scene->director()->pick3dRecord();
-        Zen3dPoint place = hit.point;
-        (actor ? m_scene->toScreen(actor) : m_scene->worldToScreen()).apply(place);
-        if (m_best && !(place.z < m_depth))
+        const float depth = ZenDepthOfHit(m_scene, actor);
+        if (m_best && !(depth < m_depth))
             return false;
-        m_best = hit;
-        m_depth = place.z;
+        m_best = m_scene->director()->pick3dRecord();
+        m_depth = depth;
         return true;
     }
 

@@ -15,3 +15,16 @@ inline Zen2dRect ZenPaintedIn(const ZenScene& scene, const ZenActor& actor)
         std::max({scene.makeUp()->lineWidth(), scene.focusMakeUp()->lineWidth(), scene.highlightMakeUp()->lineWidth()});
     return width > 1 ? covered.box.grown(width) : covered.box;
 }
+
+inline float ZenDepthOfMiddle(const ZenScene& scene, const ZenActor& actor)
+{
+    const Zen3dVolume box = actor.bbox3d(1);
+    Zen3dPoint middle = box.origin + box.size * 0.5f;
+    scene.toScreen(&actor).apply(middle);
+    return middle.z;
+}
+
+inline bool ZenIsOpaque(const ZenActor& actor)
+{
+    return actor.makeUp()->foreground()->transparency() == 1;
+}

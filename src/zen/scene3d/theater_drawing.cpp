@@ -283,12 +283,8 @@ void ZenTheater::drawLayers(ZenScene* scene, const Zen2dRegion& region)
 void ZenTheater::drawByDepth(ZenScene* scene, const std::vector<ZenActor*>& actors) const
 {
     std::vector<std::pair<float, ZenActor*>> order;
-    for (ZenActor* actor : actors) {
-        const Zen3dVolume box = actor->bbox3d(1);
-        Zen3dPoint centre = box.origin + box.size * 0.5f;
-        scene->toScreen(actor).apply(centre);
-        order.emplace_back(centre.z, actor);
-    }
+    for (ZenActor* actor : actors)
+        order.emplace_back(ZenDepthOfMiddle(*scene, *actor), actor);
     std::stable_sort(order.begin(), order.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
     for (const auto& [depth, actor] : order)
         actor->render3d(scene);

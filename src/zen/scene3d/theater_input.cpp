@@ -1,7 +1,7 @@
 // What the windows of its scenes tell a theater, and who of its actors gets it.
 
 #include "display/dispatch.h"
-#include "scene3d/nearest_hit.h"
+#include "scene3d/hits.h"
 
 #include <zen/accelerator.h>
 #include <zen/director.h>
@@ -90,19 +90,13 @@ ZenActor* ZenTheater::contains(const Zen2dPoint& point, const ZenScene* scene, u
     ZenActor* const grabbed = containsDragger(point, scene, withRole, className);
     if (grabbed && grabbed->isSelectable() && (!highlights || grabbed->isHighlightAllowed()))
         return grabbed; // handles are drawn over all layers
-    ZenActor* best = nullptr;
-    ZenNearestHit nearest(scene);
-    for (auto each = layers().rbegin(); each != layers().rend(); ++each) { // of equal ones, the last drawn is seen
-        const auto* const layer = static_cast<const ZenTheaterLayer*>(each->second);
-        ZenActor* const actor =
-            layer->isVisible(scene) ? layer->contains(point, scene, withRole, className, highlights) : nullptr;
-        if (!actor || !nearest.take(actor))
-            continue;
-        best = actor;
-        if (!scene->hasDepthTest())
-            break;
+    ZenHits hits(point, scene, {withRole, className, highlights});
+    for (const auto& [number, each] : layers()) {
+        const auto* const layer = static_cast<const ZenTheaterLayer*>(each);
+        if (layer->isVisible(scene))
+            hits.add(*layer);
     }
-    return best;
+    return hits.seen();
 }
 
 ZenActor* ZenTheater::containsDragger(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,

@@ -1,4 +1,5 @@
-#include "scene3d/nearest_hit.h"
+#include "scene3d/handle.h"
+#include "scene3d/hits.h"
 #include "scene3d/painted.h"
 
 #include <zen/makeup.h>
@@ -68,7 +69,7 @@ void ZenTheaterLayer::drawTransparency(ZenScene* scene, const Zen2dRegion* regio
                                        std::vector<ZenActor*>* transparent) const
 {
     forEachSeen(scene, region, [=](ZenActor* actor) {
-        const bool isOpaque = actor->makeUp()->foreground()->transparency() == 1;
+        const bool isOpaque = ZenIsOpaque(*actor);
         if (isOpaque == (opaque != 0))
             actor->render3d(scene);
         if (!isOpaque && transparent)
@@ -76,53 +77,24 @@ void ZenTheaterLayer::drawTransparency(ZenScene* scene, const Zen2dRegion* regio
     });
 }
 
-namespace {
-
-bool isWanted(const ZenActor* actor, unsigned long withRole, const char* className, unsigned long highlights)
-{
-    return actor->isVisible() && (!withRole || actor->getRole()) && (!highlights || actor->isHighlightAllowed()) &&
-           (!className || actor->isSubtypeOf(className));
-}
-
-} // namespace
-
 ZenActor* ZenTheaterLayer::contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
                                     const char* className, unsigned long highlights) const
 {
-    const std::vector<ZenActor*>& all = actors();
-    ZenActor* best = nullptr;
-    ZenNearestHit nearest(scene);
-    for (std::size_t i = all.size(); i-- > 0;) {
-        ZenActor* const actor = all[i];
-        if (!actor->isSelectable() || !isWanted(actor, withRole, className, highlights))
-            continue;
-        if (actor->isSelected()) {
-            Zen2dRegion handles;
-            actor->draggerRegions3d(handles, &scene->toScreen(actor));
-            if (handles.contains(point))
-                return actor;
-        }
-        if (!actor->contains3d(point, scene) || !nearest.take(actor))
-            continue;
-        best = actor;
-        if (!scene->hasDepthTest()) // what is drawn last covers the others
-            break;
-    }
-    return best;
+    ZenActor* const grabbed = containsDragger(point, scene, withRole, className, highlights);
+    if (grabbed && grabbed->isSelectable())
+        return grabbed;
+    ZenHits hits(point, scene, {withRole, className, highlights});
+    hits.add(*this);
+    return hits.seen();
 }
 
 ZenActor* ZenTheaterLayer::containsDragger(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
                                            const char* className, unsigned long highlights) const
 {
+    const ZenWanted isWanted{withRole, className, highlights};
     const std::vector<ZenActor*>& all = actors();
-    for (std::size_t i = all.size(); i-- > 0;) {
-        ZenActor* const actor = all[i];
-        if (!actor->isSelected() || !isWanted(actor, withRole, className, highlights))
-            continue;
-        Zen2dRegion handles;
-        actor->draggerRegions3d(handles, &scene->toScreen(actor));
-        if (handles.contains(point))
-            return actor;
-    }
+    for (std::size_t i = all.size(); i-- > 0;)
+        if (all[i]->isSelected() && isWanted(all[i]) && ZenHasHandleAt(all[i], point, scene))
+            return all[i];
     return nullptr;
 }
