@@ -207,6 +207,7 @@ TEST_F(ColorWheelTest, TheCursorIsDraggedAndStaysOnTheDisc)
     wheel->scale(0.5f, 0.5f, 1, 1);
     wheel->setForeground(director->color("black", 0));
     drag({{130, 130}, {60, 60}}); // beside the cursor
+    drag({{100, 100}, {125, 100}}, 3);
     EXPECT_EQ(calls->count, 0u);
     drag({{100, 100}, {125, 100}, {180, 100}});
     EXPECT_GE(calls->count, 2u);

@@ -24,24 +24,6 @@ unsigned long Zen3dDraggerRole::input3d(ZenActor* actor, const ZenEvent& event, 
     switch (event.type) {
     case ZenMultiClick:
         return input3d(actor, asPress(event), theater, scene);
-    case ZenButtonDown:
-        press(actor, event, scene);
-        return 1;
-    case ZenButtonDragged:
-        if (!isDragging(actor, scene))
-            return 1;
-        m_ghost.hide();
-        m_dragger->onButtonDragged({event.x, event.y}, m_point);
-        showGhost(actor, scene);
-        if (live)
-            activate3d(m_point, m_index, actor);
-        return 1;
-    case ZenButtonUp:
-        if (!isDragging(actor, scene))
-            return 1;
-        stop(scene);
-        activate3d(m_point, m_index, actor);
-        return 1;
     case ZenPointerMoved:
         scene->setCursor(handleUnder(actor, event, scene) ? scene->director()->cursor("arrow") : nullptr);
         return 1;
@@ -53,8 +35,25 @@ unsigned long Zen3dDraggerRole::input3d(ZenActor* actor, const ZenEvent& event, 
             stop(scene);
         return 0;
     default:
-        return 0;
+        break;
     }
+    if (!answersTo(event))
+        return 0;
+    if (event.type == ZenButtonDown) {
+        press(actor, event, scene);
+    } else if (!isDragging(actor, scene)) {
+        return 1;
+    } else if (event.type == ZenButtonUp) {
+        stop(scene);
+        activate3d(m_point, m_index, actor);
+    } else {
+        m_ghost.hide();
+        m_dragger->onButtonDragged({event.x, event.y}, m_point);
+        showGhost(actor, scene);
+        if (live)
+            activate3d(m_point, m_index, actor);
+    }
+    return 1;
 }
 
 bool Zen3dDraggerRole::isDragging(const ZenActor* actor, const ZenScene* scene) const
