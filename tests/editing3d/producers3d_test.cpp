@@ -178,16 +178,16 @@ TEST_F(Producers3dTest, AnActorIsTurnedAboutItsAxis)
             scene->currentCamera()->lookAt(ZenRight, 1); // which does not move it
         tile->setSelected(1);
         tile->trackBallSelection(1);
+        tile->setResizeable(invariant); // turning is no resizing
         unsigned int count = 0;
         Zen3dPoint handle = tile->draggerVertex3d(count, 1)[0]; // about Z
         scene->toScreen(tile).apply(handle);
         const Zen2dPoint start = handle.to2dPoint();
-        scene->setActiveRotationAxis(ZenNowhere);
-        theater->drawAll(nullptr, 1);
-        click(start.x, start.y);
-        const std::vector<test::Rgb> marked = picture();
-        theater->drawAll(nullptr, 1);
-        EXPECT_TRUE(marked == picture());
+        const std::vector<test::Rgb> before = picture();
+        press(start.x, start.y);
+        EXPECT_FALSE(picture() == before) << "its circle is marked";
+        release();
+        EXPECT_TRUE(picture() == before);
         drag({start, {start.x, start.y - 40}, {100, 170}});
         Zen3dVector scale, shear;
         double x = 0, y = 0, z = 0;
@@ -216,10 +216,14 @@ TEST_F(Producers3dTest, AHandleThatTurnsAnActorFollowsThePointer)
         return Zen3dPoint(place.x, place.y, 0);
     };
     int drags = 0;
-    for (long handle = 0; handle < 24; ++handle)
+    for (int i = 0; i < 48; ++i)
         for (const double angle : {-20, 20}) {
-            SCOPED_TRACE(testing::Message() << handle << " by " << angle);
-            box->to3dWorld(nullptr);
+            const long handle = i / 2;
+            const bool isMirrored = i % 2;
+            SCOPED_TRACE(testing::Message() << handle << " by " << angle << (isMirrored ? ", mirrored" : ""));
+            Zen3dMatrix base;
+            base.scale(isMirrored ? -1 : 1, 1, 1, 0);
+            box->to3dWorld(&base);
             const Zen3dPoint from = seen(handle);
             const Zen3dDragger* const dragger =
                 box->dragger3d(from.to2dPoint(), &scene->toScreen(box), &scene->fromScreen(box));
@@ -230,16 +234,17 @@ TEST_F(Producers3dTest, AHandleThatTurnsAnActorFollowsThePointer)
             dragger->position == ZenAboutX   ? turn.rotateX(angle, 0)
             : dragger->position == ZenAboutY ? turn.rotateY(angle, 0)
                                              : turn.rotateZ(angle, 0);
+            turn = base * turn;
             box->to3dWorld(&turn);
             const Zen3dPoint to = seen(handle);
-            box->to3dWorld(nullptr);
+            box->to3dWorld(&base);
             if ((to - from).length() < 5)
                 continue;
             drag({from.to2dPoint(), to.to2dPoint()});
             EXPECT_LT((to - seen(handle)).length(), (to - from).length());
             ++drags;
         }
-    EXPECT_GT(drags, 20);
+    EXPECT_GT(drags, 40);
 }
 
 TEST_F(Producers3dTest, PointsOfASelectedLineAreDraggedInsertedAndRemoved)

@@ -12,7 +12,8 @@ ZenGrabbed ZenGrab(const ZenProducer* producer, const ZenEvent& event, const cha
     const ZenScene* const scene = producer->scene();
     ZenActor* const actor = scene ? producer->theater()->containsDragger(pointer, scene, 0, className)
                                   : producer->stage()->containsDragger(pointer, toStage, 0, className);
-    if (!actor || !actor->isResizeable())
+    const bool turns = scene && actor && actor->trackBallSelection(); // which is no resizing
+    if (!actor || !(turns || actor->isResizeable()))
         return {};
     if (!scene) {
         const Zen2dDragger* const dragger = actor->dragger2d(pointer, toStage);

@@ -17,6 +17,14 @@ double angleAbout(const Zen3dVector& axis, const Zen3dMatrix& rotation)
     return std::atan2(sine, cosine) * 180 / std::numbers::pi;
 }
 
+// What turns in it turns the other way.
+bool mirrors(const Zen3dMatrix& matrix)
+{
+    const auto& m = matrix.m;
+    const Zen3dVector x(m[0][0], m[0][1], m[0][2]), y(m[1][0], m[1][1], m[1][2]), z(m[2][0], m[2][1], m[2][2]);
+    return x.cross(y).dot(z) < 0;
+}
+
 // As it looks in a mirror that lies parallel to the screen.
 Zen3dMatrix mirrored(const Zen3dMatrix& rotation)
 {
@@ -56,12 +64,15 @@ unsigned long ZenRotateProducer::input(const ZenEvent& event)
         turn();
         return 1;
     }
-    case ZenButtonUp:
+    case ZenButtonUp: {
         if (!m_dragger)
             return 0;
         m_dragger->onButtonUp();
+        ZenActor* const actor = m_actor.get();
         stop();
+        theater()->draw(actor, 1); // its circle is no longer marked
         return 1;
+    }
     case ZenPointerMoved: {
         const ZenGrabbed grabbed = ZenGrab(this, event, nullptr);
         setCursor(ZenCursorOn(grabbed, director()));
@@ -90,8 +101,9 @@ unsigned long ZenRotateProducer::press(const ZenEvent& event)
 
     const Zen3dMatrix seen = grabbed.actor->isInvariant() ? m_base : scene()->currentCamera()->orientation() * m_base;
     m_axis = {seen.m[0][column], seen.m[1][column], seen.m[2][column]};
-    if (const float length = m_axis.length(); length > 0)
-        m_axis = m_axis * (1 / length);
+    const float length = m_axis.length();
+    if (length > 0)
+        m_axis = m_axis * ((mirrors(seen) ? -1 : 1) / length);
     Zen3dPoint middle = m_centre;
     scene()->toScreen(m_actor.get()).apply(middle);
     m_isBehind = m_dragger->depth > middle.z;
@@ -152,6 +164,8 @@ void ZenRotateProducer::stop()
     m_dragger->draggerTrackBall()->initAxis(0, nullptr);
     m_dragger = nullptr;
     m_actor = nullptr;
+    if (scene())
+        scene()->setActiveRotationAxis(ZenNowhere);
     setCursor(nullptr);
 }
 
