@@ -11,6 +11,7 @@ public:
 
     void write(ZenOStream& out) const override;
     void bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const override;
+    void draggerDraw3d(const ZenScene* scene) const override;
     Zen3dPoint* getLink3dPoints(unsigned int& count,
                                 const ZenScene* scene) const override; // null: as last seen, if that matters
 

@@ -95,6 +95,14 @@ void Zen3dLinkImage::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix,
     region = Zen2dRegion(kEverywhere);
 }
 
+// Its box has no scene to ask, and is as the last one saw it.
+void Zen3dLinkImage::draggerDraw3d(const ZenScene* scene) const
+{
+    unsigned int count = 0;
+    getLink3dPoints(count, scene);
+    ZenLinkImage::draggerDraw3d(scene);
+}
+
 Zen3dPoint* Zen3dLinkImage::getLink3dPoints(unsigned int& count, const ZenScene* scene) const
 {
     Zen3dPoint* const points = ZenLinkImage::getLink3dPoints(count, scene);
