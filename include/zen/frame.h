@@ -30,6 +30,7 @@ public:
 
     void contents() override;
     void orientation(const ZenCamera* camera) override;
+    void mapping(const ZenCamera* camera) override;
     unsigned long deletedByTheater() const override;
 
     long originX = 0, originY = 0;

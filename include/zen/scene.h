@@ -49,13 +49,16 @@ public:
     explicit ZenScene(ZenIStream& in);
     ~ZenScene() override;
 
-    void setBackground(ZenColor* color) override;
+    void notifyOnMakeUpChanged() override;
+    void flushDrawing(unsigned long links) override;
     void write(ZenOStream& out) const override;
     void setDefaultAttachments(long distance) override;
     void setTheater(ZenTheater* theater) override { m_theater = theater; }
     ZenTheater* getTheater() const override { return m_theater; } // the one that it shows
     void useDoubleBuffer(unsigned long on) override;
     void make(ZenStage* stage, const Zen2dMatrix* matrix) override;
+    unsigned long showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
+                                 ZenPosition verticalSide, unsigned short width) override;
     void adjustScrollBars() override;
     void adjust() override;
 
@@ -278,6 +281,7 @@ private:
     ZenInteractiveMode m_interactive = ZenInteractiveMode(ZenDrawDepth | ZenDrawNormally);
     unsigned long m_meterStarted = 0, m_counts = 0;
     unsigned long m_dying = 0;
+    bool m_hasNewLook = false; // since the last redraw of it as an actor
     ZenPosition m_rotationAxis = ZenNowhere;
     std::vector<ZenProducer*> m_producers;
     std::unique_ptr<ZenFrameTheaterHook> m_theaterHook;

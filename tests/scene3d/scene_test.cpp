@@ -2,6 +2,7 @@
 
 #include <zen/off_scene.h>
 #include <zen/outline.h>
+#include <zen/scroll_bar.h>
 #include <zen/theater_layer.h>
 #include <zen/top_scene.h>
 
@@ -213,6 +214,8 @@ TEST_F(SceneTest, AHookMayCloseEverything)
     } cases[] = {{"all is drawn", [&] { theater->drawAll(nullptr, 1); }},
                  {"an actor is drawn", [&] { theater->draw(tile, 1); }},
                  {"surfaces are no longer hidden", [&] { theater->setZBuffer(0); }},
+                 {"it gets another background", [&] { scene->setBackground(director->color("grey", 0)); }},
+                 {"it gets another look", [&] { scene->setForeground(director->color("grey", 0)); }},
                  {"another camera is used", [&] { scene->useCamera(1); }},
                  {"the camera is as at first", [&] { scene->currentCamera()->defaultCamera(); }},
                  {"the camera sees all", [&] { scene->currentCamera()->viewAll(1); }}};
@@ -243,6 +246,44 @@ TEST_F(SceneTest, AHookMayCloseEverything)
             stage = openStage({100, 100, 300, 200});
             scene = openScene({50, 0, 200, 200});
         }
+}
+
+TEST_F(SceneTest, ItsLookIsSeenAtOnce)
+{
+    addTile("red", 0.5f)->setSelected(1);
+    const struct {
+        const char* what;
+        std::function<void()> change;
+    } cases[] = {{"colour", [&] { scene->setForeground(director->color("green", 0)); }},
+                 {"line width", [&] { scene->setLineWidth(4); }},
+                 {"handles", [&] { scene->setMarkerScale(6); }},
+                 {"background", [&] { scene->setBackground(director->color("blue", 0)); }},
+                 {"all of it", [&] { scene->setMakeUp(director->defaultMakeUp()); }}};
+    for (const auto& [what, change] : cases) {
+        const std::vector<test::Rgb> before = picture();
+        change();
+        const std::vector<test::Rgb> after = picture();
+        EXPECT_FALSE(after == before) << what;
+        theater->drawAll(nullptr, 1);
+        EXPECT_TRUE(picture() == after) << what;
+    }
+}
+
+TEST_F(SceneTest, BarsShowWhatCannotBeSeen)
+{
+    addTile("red", 3); // three times as large as the view
+    theater->disconnect(scene);
+    scene->showScrollBars(1, 1, ZenBottom, ZenLeft, 16);
+    theater->connect(scene);
+    const auto share = [](const ZenScrollBar* bar) {
+        return static_cast<float>(bar->sliderSize()) / static_cast<float>(bar->max());
+    };
+    EXPECT_NEAR(share(scene->horizontalScrollBar()), 1 / 3.f, 0.02f);
+    scene->currentCamera()->zoom(1.5f);
+    EXPECT_NEAR(share(scene->horizontalScrollBar()), 1 / 2.f, 0.02f);
+    scene->hideScrollBars(1, 1);
+    scene->showScrollBars(1, 0, ZenBottom, ZenLeft, 16);
+    EXPECT_NEAR(share(scene->horizontalScrollBar()), 1 / 2.f, 0.02f);
 }
 
 TEST_F(SceneTest, MovesToAnotherWorldAtAnyTime)

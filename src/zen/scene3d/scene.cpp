@@ -11,6 +11,7 @@
 #include <zen/watch.h>
 
 #include <algorithm>
+#include <utility>
 
 static const zeninitZenScene registration("ZenScene", "ZenFrame");
 
@@ -69,10 +70,18 @@ void ZenScene::make(ZenStage* stage, const Zen2dMatrix*)
         m_theater->follow(this);
 }
 
-void ZenScene::setBackground(ZenColor* color)
+// Handles, and the boxes that stand for actors, have its look.
+void ZenScene::notifyOnMakeUpChanged()
 {
-    ZenFrame::setBackground(color);
-    redraw();
+    m_hasNewLook = true;
+}
+
+void ZenScene::flushDrawing(unsigned long links)
+{
+    const ZenWatch<ZenActor> exists(this);
+    ZenFrame::flushDrawing(links);
+    if (exists && std::exchange(m_hasNewLook, false))
+        redraw();
 }
 
 void ZenScene::setDefaultAttachments(long distance)

@@ -26,6 +26,11 @@ void ZenFrameTheaterHook::orientation(const ZenCamera* camera)
         m_scene->adjustScrollBars();
 }
 
+void ZenFrameTheaterHook::mapping(const ZenCamera* camera)
+{
+    orientation(camera);
+}
+
 unsigned long ZenFrameTheaterHook::deletedByTheater() const
 {
     return 0;
@@ -41,6 +46,19 @@ void ZenScene::installTheaterHook(ZenTheater* theater)
         m_theaterHook = std::make_unique<ZenFrameTheaterHook>(this);
         theater->install(m_theaterHook.get());
     }
+}
+
+unsigned long ZenScene::showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
+                                       ZenPosition verticalSide, unsigned short width)
+{
+    const ZenWatch<ZenActor> exists(this);
+    if (!ZenFrame::showScrollBars(horizontal, vertical, horizontalSide, verticalSide, width))
+        return 0;
+    if (exists && m_theater) {
+        installTheaterHook(m_theater);
+        adjustScrollBars();
+    }
+    return 1;
 }
 
 void ZenScene::adjustScrollBars()

@@ -87,8 +87,11 @@ void ZenTheater::connect(ZenScene* scene)
     scene->installTheaterHook(this);
     for (unsigned int i = 0; i < m_drawing; ++i)
         scene->beginDrawingTheater();
+    const ZenWatch<ZenActor> connected(scene);
     if (scene->gl().width) // it still shows another world
         scene->redraw();
+    if (connected)
+        scene->adjustScrollBars();
 }
 
 void ZenTheater::connect(ZenScene* scene, ZenStage* stage, unsigned int stageLayer)
