@@ -331,6 +331,12 @@ TEST_F(SceneTest, ShowsNothingOfWhatIsHidden)
     EXPECT_EQ(count(), 200 * 200) << "a layer that was not used yet";
     addTile("blue", 0.5f, 4);
     EXPECT_EQ(colourIn(scene, 100, 100), blue) << "one above all that were hidden";
+
+    theater = std::make_unique<ZenTheater>(director.get());
+    theater->connect(scene);
+    theater->setVisible(scene, 0);
+    addTile("red");
+    EXPECT_EQ(colourIn(scene, 100, 100), black) << "the first layer, before it had actors";
 }
 
 TEST_F(SceneTest, IsDrawnWithoutAWindow)

@@ -41,6 +41,7 @@ void typed(ZenView* view, const ZenEvent& event, void* theater)
 ZenTheater::ZenTheater(ZenDirector* director) : ZenCast("T_from", "T_to"), m_director(director)
 {
     director->add(this);
+    layer(0, 1);
 }
 
 ZenTheater::~ZenTheater()
@@ -178,7 +179,7 @@ ZenTheaterLayer* ZenTheater::getLayer(const ZenActor* actor) const
 
 void ZenTheater::rememberForAll(const ZenScene* scene, SetForAll SceneLayers::*what, unsigned long on)
 {
-    if (scene->getTheater() == this && !layers().empty())
+    if (scene->getTheater() == this)
         m_sceneLayers[scene].*what = {on, layers().rbegin()->first};
 }
 
