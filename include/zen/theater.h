@@ -113,7 +113,7 @@ private:
                           const Zen2dRegion& region);
     void drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned long erase);
     void includeDamage(ZenScene* scene, const Zen2dRegion& region, unsigned long erase);
-    void drawHookChanges(ZenScene* scene);
+    void drawHookChanges();
     void drawLayers(ZenScene* scene, const Zen2dRegion& region);
     void exposeProducer(ZenScene* scene, const Zen2dRegion& region);
     void drawByDepth(ZenScene* scene, const std::vector<ZenActor*>& actors) const;

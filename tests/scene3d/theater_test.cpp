@@ -145,6 +145,20 @@ TEST_F(TheaterTest, HooksMayChangeAndDrawAnythingMeanwhile)
                 theater->drawAll(scene, nullptr, 1);
                 ASSERT_TRUE(picture() == seen);
             }
+
+    // What it does to actors before they are drawn, it does for this redraw.
+    Tile* const beside = addTile("blue", 0.1f);
+    beside->translate(-0.9f, 0, 0, 1);
+    const auto give = [&](const std::function<void()>& change) {
+        hook.after = change;
+        theater->drawAll(scene, &part, 1);
+        const std::vector<test::Rgb> seen = picture();
+        theater->drawAll(scene, nullptr, 1);
+        EXPECT_TRUE(picture() == seen);
+    };
+    give([&] { beside->translate(0, 0.5f, 0, 1); });
+    give([&] { beside->setForeground(director->color("green", 0)); });
+    give([&] { beside->setVisible(0); });
     theater->remove(&hook);
 
     // A view shows the world that it is connected to, also from the midst of a change.
@@ -166,10 +180,21 @@ TEST_F(TheaterTest, AHookThatChangesSomethingEachTimeComesToAnEnd)
         unsigned long deletedByTheater() const override { return 0; }
         std::function<void()> change;
     } hook([this] { addTile("red", 0.1f); });
+    Tile* const tile = addTile("red", 0.1f);
     openScene({0, 0, 40, 40});
     theater->install(&hook);
     theater->drawAll(nullptr, 1);
     EXPECT_NE(messages().find("A hook changes the world at each redraw."), std::string::npos);
+
+    // An actor that it moves each time is drawn once more.
+    int moves = 0;
+    hook.change = [&] {
+        tile->translate(0.001f, 0, 0, 1);
+        ++moves;
+    };
+    theater->drawAll(nullptr, 1);
+    EXPECT_EQ(messages(), "");
+    EXPECT_LE(moves, 6);
     theater->remove(&hook);
 }
 

@@ -164,58 +164,67 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     const auto isShown = [&] { return exists && target && scene->getTheater() == this; }; // hooks may close all of it
     if (m_redraws++ == 0)
         ZenGhost::follow();
-    scene->beginDrawingTheater(); // what hooks change or want to have drawn comes afterwards
+    for (ZenScene* each : m_scenes) // what hooks change or want to have drawn comes afterwards
+        each->beginDrawingTheater();
+    const unsigned long forced = ZenForceImmediateMode(), counts = scene->startToCountPerformanceMeter();
+    if (counts)
+        ZenForceImmediateMode(1);
     {
         const ZenUndamaged undamaged;
-        const unsigned long forced = ZenForceImmediateMode(), counts = scene->startToCountPerformanceMeter();
-        if (counts)
-            ZenForceImmediateMode(1);
         scene->beginRendering(&region);
         scene->renderProjectionMatrix(&region);
         if (erase)
             scene->renderClear(&region);
-
         tellWhileDrawing(&ZenTheaterHook::beforeDraw, scene, region);
         if (isShown()) {
             if (scene->m_damage.count)
                 includeDamage(scene, region, erase);
             drawLayers(scene, region);
             drawFocus(scene);
-            tellWhileDrawing(&ZenTheaterHook::afterDraw, scene, region);
         }
-        if (isShown() && scene->doubleBuffer() && scene->bitblit(region, 1))
-            tellWhileDrawing(&ZenTheaterHook::afterCopy, scene, region);
-        if (target) {
-            scene->flushRendering();
-            if (counts)
-                scene->startToCountOffPerformanceMeter();
-        }
-        if (counts)
-            ZenForceImmediateMode(forced);
     }
+    if (isShown())
+        tellWhileDrawing(&ZenTheaterHook::afterDraw, scene, region);
+    if (isShown())
+        scene->gl().drawHandles(); // of actors that hooks have drawn
+    if (isShown() && scene->doubleBuffer() && scene->bitblit(region, 1))
+        tellWhileDrawing(&ZenTheaterHook::afterCopy, scene, region);
+    if (target) {
+        scene->flushRendering();
+        if (counts)
+            scene->startToCountOffPerformanceMeter();
+    }
+    if (counts)
+        ZenForceImmediateMode(forced);
     if (exists)
         --m_redraws;
     if (isShown())
         exposeProducer(scene, region);
-    if (isShown() && scene->m_theaterDrawing)
-        drawHookChanges(scene);
+    if (exists)
+        drawHookChanges();
     ZenGhost::follow();
 }
 
-// A hook that changes something each time would go on without end.
-void ZenTheater::drawHookChanges(ZenScene* scene)
+// Many hooks change an actor at each redraw: what they do to actors in this one waits for the next. One that asks for
+// more each time would go on without end.
+void ZenTheater::drawHookChanges()
 {
     constexpr unsigned int most = 100;
     static unsigned int depth = 0, rounds = 0;
     if (depth == 0)
         rounds = 0;
-    if (scene->m_damage.count && ++rounds > most) {
-        if (rounds == most + 1)
-            ZenError("ZenTheater::drawAll : A hook changes the world at each redraw.\n");
-        scene->m_damage.count = 0;
-    }
+    const ZenUndamaged undamaged;
     ++depth;
-    scene->flushDrawingTheater(this, 1);
+    forEachScene([=, this](ZenScene* scene) {
+        if (!scene->m_theaterDrawing)
+            return;
+        if (scene->m_damage.count && ++rounds > most) {
+            if (rounds == most + 1)
+                ZenError("ZenTheater::drawAll : A hook changes the world at each redraw.\n");
+            scene->m_damage.count = 0;
+        }
+        scene->flushDrawingTheater(this, 1);
+    });
     --depth;
 }
 
