@@ -101,6 +101,42 @@ TEST_F(EventsTest, AnAccentedLetterIsItsByteInTheEncodingOfTheLocale)
     unsetenv("_XKB_CHARSET");
 }
 
+TEST_F(EventsTest, AnAccentAndALetterAreOnePressInEveryLocale)
+{
+    const struct {
+        const char* what;
+        std::vector<KeySym> keys;
+        std::vector<int> codes;
+    } cases[] = {
+        {"dead keys", {XK_dead_acute, XK_e, XK_dead_diaeresis, XK_u, XK_n}, {0xe9, 0xfc, 'n'}},
+        {"an accent alone", {XK_dead_circumflex, XK_space}, {'^'}},
+        {"the Compose key", {XK_Multi_key, XK_s, XK_s}, {0xdf}},
+    };
+    for (const char* locale : {"C", "C.UTF-8"}) {
+        ASSERT_TRUE(std::setlocale(LC_CTYPE, locale));
+        start();
+        const std::unique_ptr<Listener> before = open({400, 100, 100, 100}), window = open();
+        for (const auto& [what, keys, codes] : cases) {
+            SCOPED_TRACE(std::string(what) + " in the locale " + locale);
+            pointer.move(450, 150);
+            keyboard.type(XK_Tab); // which acts when it is released, elsewhere
+            pointer.move(150, 150);
+            dispatch();
+            window->events.clear();
+            for (const KeySym key : keys)
+                keyboard.type(key);
+            dispatch();
+            std::vector<int> got;
+            for (const ZenEvent& event : window->events)
+                if (event.type == ZenKeyDown)
+                    got.push_back(event.code);
+            EXPECT_EQ(got, codes);
+        }
+        EXPECT_STREQ(std::setlocale(LC_CTYPE, nullptr), locale);
+    }
+    std::setlocale(LC_CTYPE, "C");
+}
+
 TEST_F(EventsTest, QuickPressesAreMultipleClicks)
 {
     constexpr struct {

@@ -28,6 +28,7 @@
 
 class ZenBalloonStage;
 class ZenBalloonTimer;
+struct _XIC;
 
 // Everything that a director holds. Most of the library reads it through the director's own operations.
 struct ZenDirectorState {
@@ -100,6 +101,7 @@ struct ZenDirectorState {
         ZenEvent press;
         ZenWatch<ZenView> view, receiver; // none once it has acted
     } heldKey;
+    _XIC* composer = nullptr; // makes letters of several keys
     ZenList grabs; // the view that has the input first
     std::unordered_set<ZenTimer*> timers;
     ZenMembers<ZenWorkProcedure> workProcedures;

@@ -1,4 +1,5 @@
 #include "display/state.h"
+#include "display/x11/keys.h"
 
 #include <zen/canvas.h>
 #include <zen/loop.h>
@@ -146,6 +147,7 @@ ZenCanvas* ZenDirector::screenCanvas()
 void ZenDirector::systemClose()
 {
     ZenDirectorState& state = *m_state;
+    ZenCloseInputMethod(this);
     for (const GC context : {state.depth1Context, state.depth8Context})
         if (context)
             XFreeGC(state.display, context);

@@ -88,7 +88,7 @@ void ZenInstanceDecodeEvent(ZenDirector* director, _XEvent* xevent, ZenEvent& ev
     case KeyRelease:
         event.type = xevent->type == KeyPress ? ZenKeyDown : ZenKeyUp;
         takePointer(xevent->xkey, event);
-        ParseKey(&xevent->xkey, event);
+        ParseKey(director, &xevent->xkey, event);
         break;
     case ButtonPress:
         event.type = ZenButtonDown;

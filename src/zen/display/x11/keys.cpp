@@ -1,12 +1,12 @@
 #include "display/x11/keys.h"
-
-#include <zen/event.h>
-#include <zen/table.h>
+#include "display/state.h"
+#include "display/x11/plain_locale.h"
 
 #include <X11/Xutil.h>
 #include <X11/keysym.h>
 
 #include <cstdint>
+#include <cstdlib>
 
 namespace {
 
@@ -46,10 +46,11 @@ unsigned short codeOfSymbol(KeySym symbol)
 
 // The 8-bit character that a key yields, or -1. Xlib's text is in the encoding of the locale: where that needs several
 // bytes for a letter, the symbols up to 255 are the characters of Latin-1.
-int characterOf(XKeyEvent* key, KeySym& symbol)
+int characterOf(XIC composer, XKeyEvent* key, KeySym& symbol)
 {
     char text[100];
-    const int length = XLookupString(key, text, sizeof text, &symbol, nullptr);
+    const int length = composer && !key->keycode ? XmbLookupString(composer, key, text, sizeof text, &symbol, nullptr)
+                                                 : XLookupString(key, text, sizeof text, &symbol, nullptr);
     if (symbol == XK_ISO_Left_Tab) // the server's own symbol for Tab with Shift
         return '\t';
     const auto first = static_cast<unsigned char>(text[0]);
@@ -58,12 +59,61 @@ int characterOf(XKeyEvent* key, KeySym& symbol)
     return symbol >= XK_nobreakspace && symbol <= XK_ydiaeresis ? static_cast<int>(symbol) : -1;
 }
 
+// Xlib's own, which knows how letters are composed: a server with another one would answer to the context's window.
+// Where characters have several bytes, only those of Latin-1 can be typed.
+XIC openInputMethod(Display* display)
+{
+    constexpr const char* kOwn = "@im=none";
+    const auto open = [=] {
+        const char* const chosen = XSetLocaleModifiers(nullptr);
+        const std::string before = chosen ? chosen : kOwn;
+        XSetLocaleModifiers(kOwn);
+        const XIM method = XOpenIM(display, nullptr, nullptr, nullptr);
+        XSetLocaleModifiers(before.c_str());
+        return method;
+    };
+    XIM method = MB_CUR_MAX == 1 ? open() : nullptr;
+    if (!method) {
+        const ZenPlainLocale plain;
+        method = open();
+    }
+    if (!method)
+        return nullptr;
+    const XIC context = XCreateIC(method, XNInputStyle, XIMPreeditNothing | XIMStatusNothing, XNClientWindow,
+                                  DefaultRootWindow(display), nullptr);
+    if (context)
+        XSetICFocus(context);
+    else
+        XCloseIM(method);
+    return context;
+}
+
 } // namespace
 
-void ParseKey(XKeyEvent* key, ZenEvent& event)
+bool ZenComposeKey(ZenDirector* director, XKeyEvent& press)
+{
+    if (press.state & (ControlMask | Mod1Mask)) // a command
+        return false;
+    ZenDirectorState& state = director->state();
+    if (!state.composer)
+        state.composer = openInputMethod(press.display);
+    return state.composer && XFilterEvent(reinterpret_cast<XEvent*>(&press), DefaultRootWindow(press.display));
+}
+
+void ZenCloseInputMethod(ZenDirector* director)
+{
+    const XIC composer = std::exchange(director->state().composer, nullptr);
+    const XIM method = composer ? XIMOfIC(composer) : nullptr;
+    if (!method)
+        return;
+    XDestroyIC(composer);
+    XCloseIM(method);
+}
+
+void ParseKey(const ZenDirector* director, XKeyEvent* key, ZenEvent& event)
 {
     KeySym symbol = NoSymbol;
-    const int character = characterOf(key, symbol);
+    const int character = characterOf(director->state().composer, key, symbol);
     if (character < 0) {
         event.code = codeOfSymbol(symbol);
         return;

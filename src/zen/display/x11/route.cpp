@@ -4,6 +4,7 @@
 #include "display/dispatch.h"
 #include "display/key_codes.h"
 #include "display/state.h"
+#include "display/x11/keys.h"
 #include "foundation/place.h"
 
 #include <zen/loop.h>
@@ -164,6 +165,8 @@ bool releaseHeldKey(const ZenDirector* director, XEvent& next)
 // closed a window, of another program, too.
 bool followHeldKey(ZenView* view, const XKeyEvent& key, const ZenEvent& event)
 {
+    if (!key.keycode) // composed
+        return true;
     ZenDirectorState::HeldKey& held = view->director()->state().heldKey;
     const bool actsLater = event.code == ZenTabKey || event.code == ZenReturnKey;
     if (event.type == ZenKeyDown) {
@@ -207,6 +210,8 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
     if (xevent->type == KeyRelease && !view->director()->state().ownsDisplay && isRepeated(xevent->xkey))
         return;
     if (releaseHeldKey(view->director(), *xevent))
+        return;
+    if (xevent->type == KeyPress && ZenComposeKey(view->director(), xevent->xkey))
         return;
     if (xevent->type == MapNotify || (xevent->type == UnmapNotify && xevent->xunmap.window == view->drawable()))
         view->setMapped(xevent->type == MapNotify);
