@@ -57,6 +57,9 @@ TEST_F(EventsTest, AKeyIsTheCharacterThatItYieldsOrHasACodeOfItsOwn)
         {"Control+Home", XK_Home, XK_Control_L, ZenKeyHome, ZenControlModifier},
         {"Page Down", XK_Next, 0, ZenKeyPageDown, 0},
         {"End", XK_End, 0, 0xff57, 0},
+        {"Left on the keypad", XK_KP_Left, 0, ZenKeyLeftArrow, 0},
+        {"End on the keypad", XK_KP_End, 0, 0xff57, 0},
+        {"Delete on the keypad", XK_KP_Delete, 0, 127, 0},
     };
     pointer.move(150, 150);
     for (const char* locale : {"C", "C.UTF-8"}) {

@@ -10,6 +10,7 @@
 
 namespace {
 
+// Without Num Lock the keypad has the keys beside it once more. "End" has no code but its symbol.
 constexpr struct {
     const char* symbol;
     unsigned short code;
@@ -25,7 +26,9 @@ constexpr struct {
     {"F29", 556},       {"F35", 557},       {"Delete", 127},       {"Select", 573},       {"Next", 557},
     {"Prior", 556},     {"Home", 554},      {"hpDeleteChar", 127}, {"hpInsertLine", 558}, {"hpDeleteLine", 559},
     {"Execute", 574},   {"Print", 572},     {"Cancel", 576},       {"Break", 575},        {"Menu", 560},
-    {"hpSystem", 577},  {"hpUser", 578},
+    {"hpSystem", 577},  {"hpUser", 578},    {"KP_Left", 551},      {"KP_Up", 550},        {"KP_Right", 553},
+    {"KP_Down", 552},   {"KP_Home", 554},   {"KP_End", XK_End},    {"KP_Prior", 556},     {"KP_Next", 557},
+    {"KP_Insert", 558}, {"KP_Delete", 127},
 };
 
 const ZenStringHashTable* MakeKeyTable()
