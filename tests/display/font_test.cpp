@@ -84,9 +84,11 @@ TEST_F(FontTest, ANameWithoutASizeIsReported)
 
 TEST_F(FontTest, AnUnknownServerFontIsReportedAndReplaced)
 {
-    testing::internal::CaptureStdout();
-    EXPECT_EQ(director->systemFont("no-such-font"), director->defaultFont());
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Creating Font: Invalid Font no-such-font \n");
+    for (const std::string name : {"no-such-font", "", " \t\n", "\f", "\v", "\r"}) {
+        testing::internal::CaptureStdout();
+        EXPECT_EQ(director->systemFont(name.c_str()), director->defaultFont());
+        EXPECT_EQ(testing::internal::GetCapturedStdout(), "Creating Font: Invalid Font " + name + " \n");
+    }
 }
 
 TEST_F(FontTest, SizesAreListedOnceAndInOrder)

@@ -72,7 +72,7 @@ unsigned long ZenCanvas::makeFont(ZenRasterFont* font, const char* name)
     if (!name)
         name = font->name();
     const char* const serverName = font->xFontName() ? font->xFontName() : name;
-    if (!serverName[std::strspn(serverName, " \t\n")]) // for which Xlib frees what it never took
+    if (!serverName[std::strspn(serverName, " \t\n\v\f\r")]) // for which Xlib frees what it never took
         return ZenError("Creating Font: Invalid Font %s \n", name);
     char** missing = nullptr;
     int missingCount = 0;
