@@ -4,7 +4,10 @@
 
 #include <zen/font.h>
 
+#include <support/folder.h>
+
 #include <clocale>
+#include <cstdlib>
 
 namespace {
 
@@ -35,18 +38,21 @@ protected:
 
 TEST_F(TextTest, AccentedLettersShowInEveryLocale)
 {
-    std::string pictures[2];
-    int widths[2];
-    const char* locales[] = {"C", "C.UTF-8"};
-    for (int i = 0; i < 2; ++i) {
-        ASSERT_TRUE(std::setlocale(LC_ALL, locales[i]));
+    const test::Folder folder; // few machines have one whose letters the default font lacks
+    const std::string own = folder.path() + "/de_DE@euro";
+    ASSERT_EQ(std::system(("localedef -i de_DE -f ISO-8859-15 " + own).c_str()), 0);
+    setenv("LOCPATH", folder.path().c_str(), 1);
+    const std::string expected = drawn("\xe9t\xe9");
+    for (const char* locale : {"C", "C.UTF-8", "de_DE@euro"}) {
+        SCOPED_TRACE(locale);
+        ASSERT_TRUE(std::setlocale(LC_ALL, locale));
         start();
-        pictures[i] = drawn("\xe9t\xe9");
-        widths[i] = director->defaultFont()->bbox("\xe9t\xe9", 0, 0).w;
-        EXPECT_NE(pictures[i], drawn("t")) << locales[i];
-        EXPECT_EQ(widths[i], 3 * int(director->defaultFont()->bbox("t", 0, 0).w)) << locales[i]; // Courier
+        EXPECT_EQ(drawn("\xe9t\xe9"), expected);
+        EXPECT_NE(drawn("t"), expected);
+        const ZenRasterFont* const font = director->defaultFont(); // Courier
+        EXPECT_EQ(font->bbox("\xe9t\xe9", 0, 0).w, 3 * font->bbox("t", 0, 0).w);
     }
-    EXPECT_EQ(pictures[0], pictures[1]);
+    unsetenv("LOCPATH");
 }
 
 TEST_F(TextTest, ThePointIsAnEndOrTheMiddle)

@@ -2,6 +2,7 @@
 
 #include "display/channels.h"
 #include "display/x11/cursor_shapes.h"
+#include "display/x11/plain_locale.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>
@@ -40,6 +41,18 @@ unsigned long plainPixel(const Visual& visual, const XColor& cell)
            (cell.blue >> 8) * lowestBit(visual.blue_mask);
 }
 
+// The fonts that the present locale needs for its characters: of those that the name means there must be one.
+XFontSet createFontSet(Display* display, const char* name)
+{
+    char** missing = nullptr;
+    int missingCount = 0;
+    char* replacement; // for characters of the missing ones
+    const XFontSet set = XCreateFontSet(display, name, &missing, &missingCount, &replacement);
+    if (missing)
+        XFreeStringList(missing);
+    return set;
+}
+
 } // namespace
 
 unsigned long ZenCanvas::make2dColor(ZenColor* color, long)
@@ -74,12 +87,11 @@ unsigned long ZenCanvas::makeFont(ZenRasterFont* font, const char* name)
     const char* const serverName = font->xFontName() ? font->xFontName() : name;
     if (!serverName[std::strspn(serverName, " \t\n\v\f\r")]) // for which Xlib frees what it never took
         return ZenError("Creating Font: Invalid Font %s \n", name);
-    char** missing = nullptr;
-    int missingCount = 0;
-    char* replacement; // for characters of the missing ones
-    const XFontSet set = XCreateFontSet(m_director->display(), serverName, &missing, &missingCount, &replacement);
-    if (missing)
-        XFreeStringList(missing);
+    XFontSet set = createFontSet(m_director->display(), serverName);
+    if (!set) { // the locale asks for letters that the font lacks: it has those that are drawn
+        const ZenPlainLocale plain;
+        set = createFontSet(m_director->display(), serverName);
+    }
     if (!set)
         return ZenError("Creating Font: Invalid Font %s \n", name);
     font->add(this, set);
