@@ -472,6 +472,43 @@ TEST_F(RenderingTest, FacesOfAStripHaveTheirOwnMaterialAndLight)
     theater->empty(1);
 }
 
+TEST_F(RenderingTest, DrawnAtOnceFacesLookAsTheyDoWhenRecorded)
+{
+    scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {0, 0, 1}));
+    // The last face has no look of its own, and takes over that of the one before it, which is turned away.
+    Zen3dPoint corners[] = {{-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}};
+    unsigned int index[3][4] = {{3, 2, 1, 0}, {3, 2, 1, 0}, {0, 1, 2, 3}};
+    const ZenRGB colours[] = {{0, 0, 1}, {0, 1, 0}};
+    const ZenUse<ZenColor> shining[] = {director->material({}, colours[0], {}, {}, 0, 1),
+                                        director->material({}, colours[1], {}, {}, 0, 1)};
+    const ZenColor* const materials[] = {shining[0], shining[1], nullptr};
+    const ZenUse<ZenShare> points(new ZenShare(4, corners, 1, 0));
+    ZenSeries series(Faces, 4, 0);
+    series.setIndexed(points, nullptr, nullptr, nullptr, nullptr);
+    ASSERT_TRUE(series.setIndex(new ZenShare(12, index[0], 1, 0)));
+    ZenFaceSet faces(0);
+    for (int i = 0; i < 3; ++i) {
+        auto* const face = new ZenFace;
+        face->setIndexed(points, nullptr, nullptr, nullptr, nullptr);
+        ASSERT_TRUE(face->setIndex(new ZenShare(4, index[i], 1, 0)));
+        face->color(i < 2 ? &colours[i] : nullptr);
+        faces.add(face);
+    }
+    const ZenUse<ZenMakeUp> look(director->makeUpCull(surface({1, 0, 0}), ZenCullBack));
+    const std::function<void(const ZenScene*)> kinds[] = {
+        [&](const ZenScene* view) { view->series(look, &series, nullptr, materials); },
+        [&](const ZenScene* view) { view->polygon(look, &faces, 1); },
+    };
+    for (const auto& draw : kinds)
+        for (const unsigned long immediate : {0, 1}) {
+            Sketch sketch(director.get(), draw);
+            sketch.immediate(immediate);
+            theater->append(&sketch, 0);
+            EXPECT_GT(colourIn(scene, 100, 100).g, 200) << &draw - kinds << immediate;
+            theater->remove(&sketch, 0);
+        }
+}
+
 TEST_F(RenderingTest, AChangedLightIsSeenInTheNextRedraw)
 {
     const ZenUse<ZenMakeUp> white(surface({1, 1, 1}));

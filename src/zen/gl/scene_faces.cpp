@@ -22,17 +22,17 @@ bool isSame(const ZenRGB& a, const ZenRGB& b)
     return std::fabs(a.red - b.red) < tiny && std::fabs(a.green - b.green) < tiny && std::fabs(a.blue - b.blue) < tiny;
 }
 
-// Draws faces one after the other. A face without a colour of its own has the last one that a face had.
+// Draws faces one after the other. A face without a colour of its own has the last one that a face had. Those that are
+// turned away are sent as well: OpenGL leaves them out faster, and each face looks the same from every side.
 class FaceDrawing {
 public:
     FaceDrawing(const ZenScene* scene, const ZenMakeUp* makeUp, unsigned long face) :
-        m_scene(scene), m_pen(scene->gl().pen), m_makeUp(makeUp), m_fills(face != 0),
-        m_textured(scene->renderTextureCoordinate(makeUp) != 0), m_cull(m_pen.worn(makeUp)->cull())
+        m_pen(scene->gl().pen), m_fills(face != 0), m_textured(scene->renderTextureCoordinate(makeUp) != 0)
     {
     }
     ~FaceDrawing()
     {
-        if (m_touched)
+        if (m_color)
             m_pen.restore();
     }
     FaceDrawing(const FaceDrawing&) = delete;
@@ -47,12 +47,9 @@ public:
             ZenError("ZenScene::polygon : No point available (%d). \n", static_cast<int>(number));
             return;
         }
-        if (m_fills && !m_scene->renderFace(m_cull, vertices.points, vertices.points4d, vertices.pointIndex, count))
-            return;
         if (vertices.colors) {
             m_pen.beginVertexColors();
         } else if (color && !(m_color && isSame(*m_color, *color))) {
-            m_touched = true;
             m_color = *color;
             m_pen.color(*color);
         }
@@ -72,13 +69,9 @@ public:
     }
 
 private:
-    const ZenScene* const m_scene;
     const ZenGlPen& m_pen;
-    const ZenMakeUp* const m_makeUp;
     const bool m_fills, m_textured;
-    const ZenCullingMode m_cull;
     std::optional<ZenRGB> m_color;
-    bool m_touched = false;
     unsigned int m_count = 0;
 };
 
@@ -207,12 +200,6 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
     if (ownColors)
         pen.beginVertexColors();
 
-    const ZenCullingMode cull = pen.worn(makeUp)->cull();
-    const auto isSeen = [&](unsigned int face) {
-        const unsigned int first = face * size;
-        return renderFace(cull, vertices.pointsFrom(first), vertices.points4dFrom(first), vertices.indexFrom(first),
-                          size) != 0;
-    };
     const auto sendFace = [&](unsigned int face) {
         for (unsigned int i = 0; i < size; ++i)
             vertices.send(face * size + i);
@@ -241,8 +228,6 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
         if (size <= 4) {
             looks.begin(size == 3 ? GL_TRIANGLES : GL_QUADS, 0, 1);
             for (unsigned int face = 0; face < faces; ++face) {
-                if (!isSeen(face))
-                    continue;
                 looks.apply(face, face + 1);
                 sendFace(face);
             }
@@ -250,8 +235,6 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
             break;
         }
         for (unsigned int face = 0; face < faces; ++face) {
-            if (!isSeen(face))
-                continue;
             looks.begin(GL_POLYGON, face, face + 1);
             sendFace(face);
             glEnd();

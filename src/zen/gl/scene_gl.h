@@ -30,7 +30,7 @@ struct ZenSceneGl final : ZenGlPass {
     unsigned int width = 0, height = 0; // of the window when its buffers last met it
     unsigned long triangles = 0;
 
-    // What is hidden anyway need not be sent. A recorded picture is for every side, and has it all.
+    // For ZenScene::renderFace(). A recorded picture is for every side, and has all faces.
     struct Hiding {
         bool on = true;
         const Zen3dMatrix* toScreen = nullptr; // of what is drawn; null: as the world is seen

@@ -45,11 +45,6 @@ public:
 
     bool hasPoints() const { return points || points4d; }
 
-    // The points from vertex i on, as ZenScene::renderFace() wants them.
-    const Zen3dPoint* pointsFrom(unsigned int i) const { return points && !pointIndex ? points + i : points; }
-    const Zen4dPoint* points4dFrom(unsigned int i) const { return points4d && !pointIndex ? points4d + i : points4d; }
-    const unsigned int* indexFrom(unsigned int i) const { return pointIndex ? pointIndex + i : nullptr; }
-
     const Zen3dPoint* const points;
     const Zen4dPoint* const points4d;
     const ZenRGB* const colors;
