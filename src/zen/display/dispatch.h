@@ -28,6 +28,20 @@ inline bool ZenIsInput(ZenEventType type)
     return ZenIsUserInput(type) || type == ZenEnterWindow || type == ZenLeaveWindow;
 }
 
+// A wheel that is turned presses the fourth button, or one behind it. That is no click.
+inline bool ZenIsOfWheel(const ZenEvent& event)
+{
+    switch (event.type) {
+    case ZenButtonDown:
+    case ZenButtonUp:
+    case ZenButtonDragged:
+    case ZenMultiClick:
+        return !(event.code & (ZenButton1 | ZenButton2 | ZenButton3));
+    default:
+        return false;
+    }
+}
+
 // Gives input to the view that holds the director's grab, in that view's coordinates, or else to its own view. Either
 // may be gone afterwards.
 void ZenDeliverInput(ZenView* view, const ZenEvent& event);

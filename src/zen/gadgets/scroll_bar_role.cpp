@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "gadgets/held_arrow.h"
 
 #include <zen/stage.h>
@@ -43,7 +44,7 @@ void ZenSBRole::press(ZenScrollBar* bar, const Zen2dPoint& point, ZenStage* stag
 
 unsigned long ZenSBRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    if (!actor->isSubtypeOf("ZenScrollBar"))
+    if (!actor->isSubtypeOf("ZenScrollBar") || ZenIsOfWheel(event))
         return 0;
     if (event.type == ZenMultiClick)
         return input2d(actor, asPress(event), stage);

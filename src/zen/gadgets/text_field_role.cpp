@@ -41,6 +41,8 @@ unsigned long ZenTextFieldRole::input2d(ZenActor* actor, const ZenEvent& event, 
     auto* const field = static_cast<ZenTextField*>(actor);
     if (field->readOnly())
         return 0;
+    if (event.type == ZenMultiClick && event.code != ZenButton1)
+        return input2d(actor, asPress(event), stage);
     switch (event.type) {
     case ZenButtonDown:
         return handleButtonDown(field, event);

@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "gadgets/held_arrow.h"
 
 #include <zen/stage.h>
@@ -62,7 +63,7 @@ void ZenThumbWheelRole::press(ZenThumbWheel* wheel, const Zen2dPoint& point, Zen
 
 unsigned long ZenThumbWheelRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    if (!actor->isSubtypeOf("ZenThumbWheel"))
+    if (!actor->isSubtypeOf("ZenThumbWheel") || ZenIsOfWheel(event))
         return 0;
     if (event.type == ZenMultiClick)
         return input2d(actor, asPress(event), stage);

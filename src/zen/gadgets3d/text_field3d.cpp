@@ -135,6 +135,8 @@ unsigned long Zen3dTextFieldRole::input3d(ZenActor* actor, const ZenEvent& event
     auto* const field = dynamic_cast<Zen3dTextField*>(actor);
     if (!field || field->readOnly())
         return 0;
+    if (event.type == ZenMultiClick && event.code != ZenButton1)
+        return input3d(actor, asPress(event), theater, scene);
     switch (event.type) {
     case ZenButtonDown:
         return handleButtonDown(field, event, scene);

@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "display/key_codes.h"
 #include "gadgets/held_arrow.h"
 #include "menus/combo_stage.h"
@@ -130,8 +131,10 @@ unsigned long ZenComboRole::passOn(ZenComboBox* box, const ZenEvent& event, ZenS
 
 unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    if (!actor->isSubtypeOf("ZenComboBox"))
+    if (!actor->isSubtypeOf("ZenComboBox") || ZenIsOfWheel(event))
         return 0;
+    if (event.type == ZenMultiClick && event.code != ZenButton1)
+        return input2d(actor, asPress(event), stage);
     auto* const box = static_cast<ZenComboBox*>(actor);
     const bool isInBox = box->bbox2d(stage->transformer()).contains(Zen2dPoint(event.x, event.y));
     switch (event.type) {

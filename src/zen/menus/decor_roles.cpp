@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "foundation/place.h"
 
 #include <zen/decor_roles.h>
@@ -114,7 +115,7 @@ ZenScrollBar* ZenDecorRole::barFor(ZenDecor* decor, const ZenEvent& event, ZenSt
 
 unsigned long ZenDecorRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    if (!actor->isSubtypeOf("ZenDecor"))
+    if (!actor->isSubtypeOf("ZenDecor") || ZenIsOfWheel(event))
         return 0;
     auto* const decor = static_cast<ZenDecor*>(actor);
     if (event.type == ZenButtonDown || event.type == ZenMultiClick)

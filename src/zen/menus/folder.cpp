@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "display/key_codes.h"
 #include "foundation/lexis.h"
 #include "foundation/place.h"
@@ -341,8 +342,8 @@ void ZenFolderRole::validate(ZenActor* actor, ZenStage* stage)
 
 unsigned long ZenFolderRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    const bool isKey = ZenPressesButton(event);
-    if (!actor->isSubtypeOf("ZenFolder") || !(isKey || event.type == ZenButtonUp))
+    const bool isClick = event.type == ZenButtonUp && !ZenIsOfWheel(event);
+    if (!actor->isSubtypeOf("ZenFolder") || !(isClick || ZenPressesButton(event)))
         return 0;
     auto* const folder = static_cast<ZenFolder*>(actor);
     const long index = folder->pointToPosition({event.x, event.y});

@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "display/key_codes.h"
 #include "foundation/place.h"
 #include "gadgets/held_arrow.h"
@@ -208,7 +209,7 @@ unsigned long ZenListRole::scrollWhileBeyond(ZenStringList* list, const ZenEvent
 
 unsigned long ZenListRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    if (!actor->isSubtypeOf("ZenStringList"))
+    if (!actor->isSubtypeOf("ZenStringList") || ZenIsOfWheel(event))
         return 0;
     auto* const list = static_cast<ZenStringList*>(actor);
     m_verticalRole.list = list;
@@ -238,7 +239,8 @@ unsigned long ZenListRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
         return event.type == ZenButtonDown || used;
     }
     case ZenMultiClick:
-        return isIn(items) ? listInput(list, event, stage) : input2d(actor, asPress(event), stage);
+        return isIn(items) && event.code == ZenButton1 ? listInput(list, event, stage)
+                                                       : input2d(actor, asPress(event), stage);
     case ZenKeyDown:
         return listInput(list, event, stage);
     default:

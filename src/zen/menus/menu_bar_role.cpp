@@ -185,7 +185,7 @@ void ZenMenuBarRole::handleKey(ZenStage* stage, ZenMenuBar* bar, const ZenEvent&
 
 unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    if (!actor->isSubtypeOf("ZenMenuBar"))
+    if (!actor->isSubtypeOf("ZenMenuBar") || ZenIsOfWheel(event))
         return 0;
     if (event.type == ZenMultiClick)
         return input2d(actor, asPress(event), stage);

@@ -55,7 +55,7 @@ unsigned long ZenMenuProducer::input2d(const ZenEvent& event)
     case ZenButtonUp:
         return isOurs && m_dragging ? release() : 1;
     case ZenMultiClick:
-        return pullOutAt(point);
+        return isOurs ? pullOutAt(point) : 0;
     default:
         return 0;
     }

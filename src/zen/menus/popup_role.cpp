@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "display/key_codes.h"
 #include "menus/pop_stage.h"
 
@@ -144,7 +145,7 @@ void ZenPopupMenuRole::release(ZenStage* stage, ZenPopupMenu* menu, const ZenEve
 
 unsigned long ZenPopupMenuRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    if (!actor->isSubtypeOf("ZenPopupMenu"))
+    if (!actor->isSubtypeOf("ZenPopupMenu") || ZenIsOfWheel(event))
         return 0;
     if (event.type == ZenMultiClick)
         return input2d(actor, asPress(event), stage);
