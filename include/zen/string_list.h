@@ -106,11 +106,14 @@ private:
 
     void measure(Item& item) const;
     void itemsHaveChanged();
-    void snapHeight();
+    Zen2dRect withWholeRows(Zen2dRect rect) const;
+    void place(const Zen2dRect& rect);
+    void followZoom();
     unsigned short rowsShown() const;                                          // as many as there is room for
     Zen2dRect partsOnWindow(Zen2dRect& vertical, Zen2dRect& horizontal) const; // the bars; returns the items
     Zen2dRect rowOnWindow(unsigned short index) const;
     std::unique_ptr<ZenScrollBar> makeBar(ZenPosition orientation);
+    void makeBars(bool vertical, bool horizontal);
     void drawItems(ZenCanvas* canvas, const Zen2dRect& area, const Zen2dRegion& clip) const;
 
     std::vector<Item> m_items;
@@ -123,6 +126,7 @@ private:
     unsigned short m_space;
     std::unique_ptr<ZenScrollBar> m_vertical, m_horizontal;
     unsigned int m_maxWidth = 0, m_itemHeight = 0;
+    Zen2dRect m_shown; // the items on the window, when the bars were adjusted
     long m_highlightedItem = -1;
     Zen2dMatrix m_transformer; // moves and sizes go here: the rectangle stays
 };

@@ -213,6 +213,52 @@ TEST_F(StringListTest, NarrowerLabelsComeBackIntoSight)
     EXPECT_TRUE(picture() == before);
 }
 
+TEST_F(StringListTest, CanBeScrolledToItsEndsAtAnyZoom)
+{
+    makeList()->showScrollBar(ZenVertical);
+    list->showScrollBar(ZenHorizontal);
+    list->addLabel("A label that is much wider than the list", nullptr);
+    list->apply2d(ZenCompute2dMatrix(list->bbox2d(nullptr), {20, 20, 120, 130}));
+    const long wide = list->horizontalScrollBar()->max();
+    for (const float factor : {1.f, 0.75f, 1.3f}) {
+        stage->zoom({20, 20}, factor, factor);
+        for (const ZenScrollBar* bar : {list->verticalScrollBar(), list->horizontalScrollBar()}) {
+            Zen2dRect firstArrow, trough, secondArrow, thumb;
+            bar->computeBBox(firstArrow, trough, secondArrow, thumb, stage->transformer());
+            press(thumb.x + 2, thumb.y + 2);
+            drag(290, 190);
+            release();
+        }
+        const Zen2dRect box = list->bbox2d(stage->transformer());
+        EXPECT_EQ(static_cast<long>(list->offset() + box.w) - 16, wide) << factor;
+        EXPECT_EQ(list->getLastVisibleItem(), 10) << factor;
+        expectNoTraces();
+        stage->toStage(nullptr);
+        list->setFirstItem(0);
+        list->setOffset(0);
+        list->adjustScrollbar();
+    }
+    list->setOffset(static_cast<unsigned long>(wide));
+    list->adjustScrollbar();
+    const unsigned long end = list->offset();
+    ASSERT_TRUE(saveAndRead(list));
+    EXPECT_EQ(list->offset(), end);
+}
+
+TEST_F(StringListTest, HasWholeRowsFromItsFirstItemOn)
+{
+    makeList();
+    const Zen2dRect whole = list->bbox2d(nullptr);
+    ZenStringList* const log = add(new ZenStringList(director.get(), {160, 20, 120, whole.h + list->rowHeight() - 1}, 0,
+                                                     nullptr, nullptr, ZenRight, 2, 4, nullptr));
+    for (const char* name : kNames) {
+        log->addLabel(name, nullptr);
+        log->ensureVisible(log->count() - 1);
+    }
+    EXPECT_EQ(log->bbox2d(nullptr).h, whole.h);
+    EXPECT_EQ(log->topRow(), 6);
+}
+
 TEST_F(StringListTest, AWideHighlightLeavesNothingBehind)
 {
     makeList()->setLineWidth(6);

@@ -34,7 +34,6 @@ ZenStringList::ZenStringList(ZenDirector* director, const Zen2dRect& rect, unsig
 {
     allowHighlight(1);
     setLabels(count, labels, bitmaps);
-    snapHeight();
 }
 
 ZenStringList::ZenStringList(ZenDirector* director, const Zen2dPoint& origin, unsigned short count,
@@ -56,10 +55,7 @@ ZenStringList::ZenStringList(const ZenStringList& other) :
 {
     for (Item& item : m_items)
         item.selected = 0;
-    if (other.m_vertical)
-        showScrollBar(ZenVertical);
-    if (other.m_horizontal)
-        showScrollBar(ZenHorizontal);
+    makeBars(other.m_vertical != nullptr, other.m_horizontal != nullptr);
 }
 
 ZenStringList::~ZenStringList()
@@ -98,10 +94,7 @@ ZenStringList::ZenStringList(ZenIStream& in) : ZenActorClass(in), m_position(Zen
     }
     computeMaxWidthHeight();
     m_offset = std::min<unsigned long>(m_offset, m_maxWidth);
-    if (horizontal == "yes")
-        showScrollBar(ZenHorizontal);
-    if (vertical == "yes")
-        showScrollBar(ZenVertical);
+    makeBars(vertical == "yes", horizontal == "yes");
 }
 
 const char* ZenStringList::defaultRole() const
@@ -118,12 +111,13 @@ void ZenStringList::measure(Item& item) const
 
 void ZenStringList::itemsHaveChanged()
 {
-    m_maxWidth = m_itemHeight = 0;
+    const unsigned int before = std::exchange(m_itemHeight, 0u);
+    m_maxWidth = 0;
     for (const Item& item : m_items) {
         m_maxWidth = std::max(m_maxWidth, item.size.w);
         m_itemHeight = std::max(m_itemHeight, item.size.h);
     }
-    adjustScrollbar();
+    before ? adjustScrollbar() : place(withWholeRows(bbox2d(nullptr)));
 }
 
 void ZenStringList::computeMaxWidthHeight()
@@ -166,12 +160,17 @@ void ZenStringList::insertLabel(unsigned short index, const char* label, ZenBitm
     }
     Item item{label, bitmap};
     measure(item);
+    const Zen2dRect size = item.size;
     beginDrawing(1);
     m_hasBitmaps |= bitmap != nullptr;
-    m_maxWidth = std::max(m_maxWidth, item.size.w);
-    m_itemHeight = std::max(m_itemHeight, item.size.h);
     m_items.insert(m_items.begin() + std::min(index, count()), std::move(item));
-    adjustScrollbar();
+    if (m_itemHeight) { // not all of them again
+        m_maxWidth = std::max(m_maxWidth, size.w);
+        m_itemHeight = std::max(m_itemHeight, size.h);
+        adjustScrollbar();
+    } else {
+        itemsHaveChanged();
+    }
     flushDrawing(1);
 }
 

@@ -3,6 +3,7 @@
 #include "display/clip_scope.h"
 #include "foundation/place.h"
 #include "stage/fit_actor.h"
+#include "stage/quiet.h"
 #include "stage/refresh.h"
 
 #include <zen/canvas.h>
@@ -46,22 +47,29 @@ void ZenStringList::setStage(ZenStage* stage)
             bar->setUserProperty(_inVirtualStage, stage);
 }
 
-// Only whole rows are shown.
-void ZenStringList::snapHeight()
+// Only whole rows are shown. The first items tell how high these are.
+Zen2dRect ZenStringList::withWholeRows(Zen2dRect rect) const
 {
-    const unsigned int frame = 2u * m_thickness, inside = m_rect.h > frame ? m_rect.h - frame : 0;
-    if (inside >= rowHeight())
-        m_rect.h = inside - inside % rowHeight() + frame;
-    internalUpdate();
+    const unsigned int taken = 2u * m_thickness + (m_horizontal ? kBar : 0);
+    if (m_itemHeight && rect.h >= taken + rowHeight())
+        rect.h -= (rect.h - taken) % rowHeight();
+    return rect;
+}
+
+void ZenStringList::place(const Zen2dRect& rect)
+{
+    m_rect = rect;
+    m_transformer = Zen2dMatrix();
+    adjustScrollbar();
 }
 
 void ZenStringList::fitToContents()
 {
     beginDrawing(1);
     computeMaxWidthHeight();
-    m_rect.w = m_maxWidth + 2u * m_thickness + 1 + (m_vertical ? kBar : 0);
-    m_rect.h = rowHeight() * count() + 2u * m_thickness + (m_horizontal ? kBar : 0);
-    internalUpdate();
+    const Zen2dPoint corner = bbox2d(nullptr);
+    place({corner.x, corner.y, m_maxWidth + 2u * m_thickness + 1 + (m_vertical ? kBar : 0),
+           rowHeight() * count() + 2u * m_thickness + (m_horizontal ? kBar : 0)});
     flushDrawing(1);
 }
 
@@ -69,18 +77,14 @@ void ZenStringList::apply2d(const Zen2dMatrix& matrix)
 {
     Zen2dMatrix next = m_transformer;
     next.compose(matrix);
-    Zen2dRect size = ZenTransformed(m_rect, &next);
-    const unsigned int frame = 2u * m_thickness, taken = frame + (m_horizontal ? kBar : 0);
-    if (size.w < kBar || frame > size.h || (m_horizontal && size.h <= taken))
+    const Zen2dRect size = ZenTransformed(m_rect, &next), whole = withWholeRows(size);
+    const unsigned int frame = 2u * m_thickness;
+    if (size.w < kBar || frame > size.h || (m_horizontal && size.h <= frame + kBar))
         return;
-    const unsigned int inside = size.h - taken;
-    if (const unsigned int rest = inside % rowHeight(); rest < inside) {
-        size.h -= rest;
-        next = ZenCompute2dMatrix(m_rect, size);
-    }
+    if (whole.h != size.h)
+        next = ZenCompute2dMatrix(m_rect, whole);
     beginDrawing(1);
     m_transformer = next;
-    internalUpdate();
     adjustScrollbar();
     flushDrawing(1);
 }
@@ -123,15 +127,19 @@ std::unique_ptr<ZenScrollBar> ZenStringList::makeBar(ZenPosition orientation)
     return bar;
 }
 
+void ZenStringList::makeBars(bool vertical, bool horizontal)
+{
+    if (vertical && !m_vertical)
+        m_vertical = makeBar(ZenVertical);
+    if (horizontal && !m_horizontal)
+        m_horizontal = makeBar(ZenHorizontal);
+    adjustScrollbar();
+}
+
 void ZenStringList::showScrollBar(ZenPosition orientation)
 {
     beginDrawing(1);
-    if (orientation == ZenVertical && !m_vertical)
-        m_vertical = makeBar(orientation);
-    if (orientation == ZenHorizontal && !m_horizontal)
-        m_horizontal = makeBar(orientation);
-    internalUpdate();
-    adjustScrollbar();
+    makeBars(orientation == ZenVertical, orientation == ZenHorizontal);
     flushDrawing(1);
 }
 
@@ -142,15 +150,16 @@ void ZenStringList::hideScrollBar(ZenPosition orientation)
         m_vertical.reset();
     if (orientation == ZenHorizontal)
         m_horizontal.reset();
-    internalUpdate();
     adjustScrollbar();
     flushDrawing(1);
 }
 
 void ZenStringList::adjustScrollbar()
 {
-    const Zen2dRect all = reduced(bbox2d(nullptr), m_vertical != nullptr, m_horizontal != nullptr);
+    Zen2dRect vertical, horizontal;
+    m_shown = partsOnWindow(vertical, horizontal);
     ZenRefreshAfter(visibleStage(), [&] {
+        internalUpdate();
         if (m_vertical) {
             const unsigned short rows = rowsShown();
             m_vertical->setValues(0, count(), topRow(), rows);
@@ -158,9 +167,9 @@ void ZenStringList::adjustScrollbar()
             m_vertical->setPageIncrement(rows);
         }
         if (m_horizontal) {
-            m_horizontal->setValues(0, long(m_maxWidth) + 2l * m_thickness + 1, static_cast<long>(m_offset), all.w);
+            m_horizontal->setValues(0, long(m_maxWidth) + 2l * m_thickness + 1, static_cast<long>(m_offset), m_shown.w);
             m_horizontal->setIncrement(1);
-            m_horizontal->setPageIncrement(all.w / 2);
+            m_horizontal->setPageIncrement(m_shown.w / 2);
             setOffset(static_cast<unsigned long>(m_horizontal->value())); // or labels stay where no bar leads to
         }
     });
@@ -203,9 +212,7 @@ void ZenStringList::setOffset(unsigned long pixels)
 
 unsigned short ZenStringList::getLastVisibleItem() const
 {
-    Zen2dRect vertical, horizontal;
-    const unsigned int height = partsOnWindow(vertical, horizontal).h, half = m_itemHeight / 2;
-    return static_cast<unsigned short>(topRow() + (height > half ? (height - half) / rowHeight() : 0));
+    return static_cast<unsigned short>(topRow() + std::max<int>(rowsShown(), 1) - 1);
 }
 
 void ZenStringList::ensureVisible(unsigned short index)
@@ -284,9 +291,21 @@ unsigned long ZenStringList::setHighlighted(unsigned long on, const Zen2dPoint& 
     return changed;
 }
 
+// Rows, labels and bars are as large at any zoom: there is room for more of them, or for fewer.
+void ZenStringList::followZoom()
+{
+    const ZenUndamaged undamaged;
+    Zen2dRect vertical, horizontal;
+    const Zen2dRect shown = partsOnWindow(vertical, horizontal);
+    if (shown.w != m_shown.w || shown.h != m_shown.h)
+        adjustScrollbar();
+    else
+        internalUpdate();
+}
+
 void ZenStringList::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
-    const_cast<ZenStringList*>(this)->internalUpdate(); // the bars keep their width under another matrix
+    const_cast<ZenStringList*>(this)->followZoom();
     const Zen2dRect all = bbox2d(matrix), box = reduced(all, m_vertical != nullptr, m_horizontal != nullptr);
     canvas->reliefRectangle(makeUp(), m_relief[Face], m_relief[Dark], m_relief[Light], box, m_thickness, 0, nullptr);
 
