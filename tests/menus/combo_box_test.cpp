@@ -1,6 +1,7 @@
 #include "gadgets/controls.h"
 
 #include <zen/combo_box.h>
+#include <zen/font.h>
 
 #include <X11/Xlib.h>
 
@@ -74,6 +75,14 @@ TEST_F(ComboBoxTest, AClickOnTheArrowShowsTheChoices)
     release();
     EXPECT_STREQ(box->getText(), "Small");
     EXPECT_EQ(calls, 2);
+}
+
+TEST_F(ComboBoxTest, IsFittedToAllOfItsText)
+{
+    box->fitToContents();
+    Zen2dRect title, field, text;
+    box->itemBBox(title, field, text, nullptr);
+    EXPECT_EQ(text.w, box->makeUp()->font()->bbox("Medium", 0, 0).w);
 }
 
 TEST_F(ComboBoxTest, TheOpenWindowFollowsTheHeightOfItsRows)

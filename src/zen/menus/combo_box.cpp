@@ -261,7 +261,7 @@ void ZenComboBox::fitToContents()
 {
     beginDrawing(1);
     ZenTextField::fitToContents();
-    m_rect.w += kButton;
+    m_rect.w += m_taken + 1; // the text begins a pixel behind its frame
     flushDrawing(1);
 }
 
