@@ -54,6 +54,20 @@ TEST_F(PolylineTest, ARectangleIsClosed)
     EXPECT_EQ(filled.bbox2d(nullptr), Zen2dRect(10, 20, 30, 40));
 }
 
+TEST_F(PolylineTest, IsWholeWhereTheContentsFillTheWindow)
+{
+    auto* const line = new Zen2dPolyline(director.get(), {10, 20, 30, 40}, 0, nullptr);
+    line->setForeground(director->color("red", 0));
+    stage->append(line, 0);
+    for (const unsigned short width : {0, 7}) {
+        line->setLineWidth(width);
+        stage->fitTransformerToContents();
+        for (const Zen2dPoint& edge : {Zen2dPoint(0, 100), {299, 100}, {150, 0}, {150, 199}})
+            EXPECT_EQ(colourAt(edge.x, edge.y), red) << width << ": " << edge.x << ' ' << edge.y;
+        EXPECT_EQ(colourAt(width + 1, 100), white);
+    }
+}
+
 TEST_F(PolylineTest, AnArrayStaysItsOwners)
 {
     Zen2dPoint points[] = {{0, 0}, {10, 10}};

@@ -1,7 +1,9 @@
 // The part of its contents that a stage shows, and how large.
 
+#include "foundation/place.h"
 #include "stage/frames.h"
 
+#include <zen/makeup.h>
 #include <zen/outline.h>
 #include <zen/report.h>
 #include <zen/stage.h>
@@ -78,9 +80,21 @@ void ZenStage::zoom(const Zen2dPoint& fixed, float sx, float sy)
     changeView(scaling);
 }
 
+// Some lines lie on the far edges of the boxes of their actors, and half of a wide one lies outside. They are as wide
+// at any zoom.
 void ZenStage::fitTransformerToContents()
 {
-    changeView(ZenCompute2dMatrix(contentsBBox(transformer()), bboxVisible()));
+    const Zen2dRect box = contentsBBox(transformer());
+    Zen2dRect painted = box, window = bboxVisible();
+    for (const ZenActor* actor : contents()) {
+        Zen2dRect lines = ZenWithFarEdges(actor->bbox2dToStage(transformer())).grown(actor->makeUp()->lineWidth() / 2);
+        lines.intersection(actor->paintedBox(transformer()));
+        painted.extendBy(lines);
+    }
+    const unsigned int across = painted.w - box.w, down = painted.h - box.h;
+    if (across < window.w && down < window.h)
+        window = {window.x + box.x - painted.x, window.y + box.y - painted.y, window.w - across, window.h - down};
+    changeView(ZenCompute2dMatrix(box, window));
 }
 
 Zen2dRect ZenStage::contentsBBox(const Zen2dMatrix* matrix) const
