@@ -1,16 +1,15 @@
-// A form with every gadget in use: text fields, toggles in clusters, a slider, a scroll bar, a thumb wheel and buttons
+// A form with every gadget in use: text fields, toggles in clusters, sliders, a scroll bar, a thumb wheel and buttons
 // with pictures. It follows the size of its window, and Save and Open bring it back as it was.
 
 #include <zen/zen.h>
 
 #include <functional>
-#include <initializer_list>
 #include <memory>
 #include <string>
 
 namespace {
 
-constexpr int kWidth = 600, kHeight = 440, kBar = 56; // of the window, and of the bar above the form
+constexpr int kWidth = 600, kHeight = 440;
 constexpr int kMargin = 16, kLine = 26;
 constexpr const char* kFile = "form.zen";
 constexpr const char* kDesk = "#e6e4de";
@@ -18,12 +17,12 @@ constexpr const char* kPaper = "#fbfaf6";
 constexpr const char* kInk = "#2f3a40";
 constexpr const char* kAccent = "#3f7c85";
 
-// 16 x 16 pixels below an empty line: an arrow out of a tray, and one into it.
-constexpr unsigned char kOut[] = {0,    0,    0x80, 0x01, 0xc0, 0x03, 0xe0, 0x07, 0xf0, 0x0f, 0xf8, 0x1f,
-                                  0x80, 0x01, 0x80, 0x01, 0x80, 0x01, 0x80, 0x01, 0x80, 0x01, 0x82, 0x41,
+// Arrows of 16 x 16 pixels: out of a tray, and into it.
+constexpr unsigned char kOut[] = {0x80, 0x01, 0xc0, 0x03, 0xe0, 0x07, 0xf0, 0x0f, 0xf8, 0x1f, 0x80,
+                                  0x01, 0x80, 0x01, 0x80, 0x01, 0x80, 0x01, 0x80, 0x01, 0x82, 0x41,
                                   0x02, 0x40, 0x02, 0x40, 0x02, 0x40, 0xfe, 0x7f, 0,    0};
-constexpr unsigned char kInto[] = {0,    0,    0x80, 0x01, 0x80, 0x01, 0x80, 0x01, 0x80, 0x01, 0x80, 0x01,
-                                   0x80, 0x01, 0xf8, 0x1f, 0xf0, 0x0f, 0xe0, 0x07, 0xc0, 0x03, 0x82, 0x41,
+constexpr unsigned char kInto[] = {0x80, 0x01, 0x80, 0x01, 0x80, 0x01, 0x80, 0x01, 0x80, 0x01, 0x80,
+                                   0x01, 0xf8, 0x1f, 0xf0, 0x0f, 0xe0, 0x07, 0xc0, 0x03, 0x82, 0x41,
                                    0x02, 0x40, 0x02, 0x40, 0x02, 0x40, 0xfe, 0x7f, 0,    0};
 
 class Action : public ZenCallback {
@@ -39,155 +38,138 @@ private:
     std::function<void(ZenActor*)> m_action;
 };
 
-ZenMakeUp* look(ZenDirector* all, const char* foreground, const char* background, const char* font = "%helvetica-12")
-{
-    ZenMakeUp* const ink = all->makeUpForeground(all->defaultMakeUp(), all->color(foreground, 1));
-    return all->makeUpFont(all->makeUpBackground(ink, all->color(background, 1)), all->font(font));
-}
-
 class Form : public ZenStage {
 public:
-    Form(ZenView* window, const Zen2dRect& rect) : ZenStage(window, rect, 1)
+    explicit Form(ZenDirector* director) : ZenStage(director, {100, 100, kWidth, kHeight}, "Form", 0, 0)
     {
-        ZenDirector* const all = director();
-        setBackground(all->color(kDesk, 1));
+        setBackground(director->color(kDesk, 1));
         useDoubleBuffer(1);
-        // What calls the application does so by name: a name comes back from the file, a pointer would not.
-        registerCallback("light", new Action([this](ZenActor* toggle) { choose(toggle); }));
 
-        addCluster("Deliver to", {kMargin, 4, 568, 110}, {ZenLeft, ZenRight, ZenTop});
-        addField("Name", 30, "Anna Moor");
-        addField("Street", 30 + kLine, "12 Ferry Lane");
-        addField("Town", 30 + 2 * kLine, "Westhaven");
+        addLabel("A lamp for the garden", {kMargin, 12, 340, 30}, ZenLeft, "%helvetica-18-B");
+        addButton("Open", 404, kOut, [this](ZenActor*) { open(); });
+        addButton("Save", 498, kInto, [this](ZenActor*) { save(kFile); });
 
-        addCluster("Light", {kMargin, 126, 218, 110}, {ZenLeft, ZenTop});
-        int y = 150;
-        for (const char* light : {"Warm white", "Cold white", "Amber"}) {
-            ZenToggle* const toggle = addToggle(light, {kMargin + 12, y});
+        addCluster("Deliver to", {kMargin, 60, 568, 110});
+        addField("Name", 86, "Anna Moor");
+        addField("Street", 86 + kLine, "12 Ferry Lane");
+        addField("Town", 86 + 2 * kLine, "Westhaven");
+
+        addCluster("Light", {kMargin, 182, 218, 110});
+        registerCallback("Light", new Action([this](ZenActor* toggle) { choose(toggle); }));
+        for (int y = 206; const char* light : {"Warm white", "Cold white", "Amber"}) {
+            ZenToggle* const toggle = addToggle(light, {28, y, 194, 20});
             toggle->useDiamond(1);
-            toggle->setCallbackName(ZenGetKey("light", 1));
-            if (y == 150)
+            toggle->setCallbackName(ZenGetKey("Light", 1));
+            if (y == 206)
                 toggle->invert();
             y += kLine;
         }
-        addCluster("With it", {246, 126, 218, 110}, {ZenLeft, ZenRight, ZenTop});
-        addToggle("A dimmer", {258, 150})->invert();
-        addToggle("A timer", {258, 150 + kLine});
-        addToggle("A spare bulb", {258, 150 + 2 * kLine});
+        addCluster("With it", {246, 182, 218, 110});
+        addToggle("A dimmer", {258, 206, 194, 20})->invert();
+        addToggle("A timer", {258, 206 + kLine, 194, 20});
+        addToggle("A spare bulb", {258, 206 + 2 * kLine, 194, 20});
 
-        addCluster("Fit it to its place", {kMargin, 248, 448, 120}, {ZenLeft, ZenRight, ZenTop, ZenBottom});
-        const auto row = [](int line) { return Zen2dRect(112, 274 + line * 28, 274, 18); };
-        addTitle("Brightness", row(0));
-        auto* const brightness = new ZenSlider(all, row(0), ZenHorizontal, 1, look(all, kInk, kDesk));
+        addCluster("Fit it to its place", {kMargin, 304, 448, 120});
+        const auto row = [](int line) { return Zen2dRect(112, 330 + line * 28, 274, 18); };
+        auto* const brightness = new ZenSlider(director, row(0), ZenHorizontal, 1, look(kInk, kDesk));
         brightness->setValue(70);
-        addDial(brightness, "Brightness", " %", {396, 274, 56, 18}, {ZenLeft, ZenRight, ZenTop});
-        addTitle("Cable", row(1));
-        auto* const cable = new ZenScrollBar(all, row(1), ZenHorizontal, 1, look(all, kInk, kDesk));
+        addDial(brightness, "Brightness", " %");
+        auto* const cable = new ZenScrollBar(director, row(1), ZenHorizontal, 1, look(kInk, kDesk));
         cable->setValues(1, 25, 4, 5);
-        addDial(cable, "Cable", " m", {396, 302, 56, 18}, {ZenLeft, ZenRight, ZenTop});
-        addTitle("Turned by", row(2));
-        auto* const turn = new ZenThumbWheel(all, row(2), ZenHorizontal, 1, look(all, kInk, kDesk));
+        addDial(cable, "Cable", " m");
+        auto* const turn = new ZenThumbWheel(director, row(2), ZenHorizontal, 1, look(kInk, kDesk));
         turn->setValue(45);
-        addDial(turn, "Turn", "\260", {396, 330, 56, 18}, {ZenLeft, ZenRight, ZenTop});
+        addDial(turn, "Turned by", "\260");
 
-        addCluster("Post", {476, 126, 108, 242}, {ZenRight, ZenTop, ZenBottom});
-        auto* const post = new ZenSlider(all, {521, 152, 18, 176}, ZenVertical, 1, look(all, kInk, kDesk));
-        post->setValues(400, 50, 220);
-        addDial(post, "Post", " cm", {490, 338, 80, 18}, {ZenRight, ZenTop, ZenBottom});
-    }
-
-    void open() // what there is stays when there is no file
-    {
-        Zen2dRect size;
-        unsigned int count;
-        const std::unique_ptr<ZenActor*[]> before(objects(count));
-        beginDrawing();
-        if (read(kFile, size, -1)) {
-            remove(before.get(), count, 1);
-            growFrom(size);
-        }
-        flushDrawing(1);
-    }
-
-    void growFrom(const Zen2dRect& size)
-    {
-        applyResize(float(width()) / float(size.w), float(height()) / float(size.h));
+        // Vertical sliders have their least value at the top, as a depth has.
+        addCluster("Dug in", {476, 182, 108, 242});
+        auto* const depth = new ZenSlider(director, {521, 232, 18, 180}, ZenVertical, 1, look(kInk, kDesk));
+        depth->setValues(20, 80, 50);
+        addDial(depth, "Dug in", " cm");
+        show();
     }
 
 private:
-    // Sides that the window's edges take along. Between two of them the actor grows.
-    void add(ZenActor* actor, std::initializer_list<ZenPosition> sides)
+    ZenMakeUp* look(const char* foreground, const char* background, const char* font = "%helvetica-12") const
     {
-        const Zen2dRect box = actor->bbox2d(nullptr);
-        int held = 0;
-        for (const ZenPosition side : sides) {
-            const int distance = side == ZenLeft    ? box.x
-                                 : side == ZenTop   ? box.y
-                                 : side == ZenRight ? kWidth - box.right()
-                                                    : kHeight - kBar - box.bottom();
-            actor->setAttachment(side, ZenFixed, static_cast<unsigned long>(distance));
-            held |= side;
-        }
-        if ((held & ZenLeft) && (held & ZenRight))
-            actor->setAttachment(ZenHorizontal, ZenElastic, 0);
-        if ((held & ZenTop) && (held & ZenBottom))
-            actor->setAttachment(ZenVertical, ZenElastic, 0);
+        ZenMakeUp* const ink =
+            director()->makeUpForeground(director()->defaultMakeUp(), director()->color(foreground, 1));
+        return director()->makeUpFont(director()->makeUpBackground(ink, director()->color(background, 1)),
+                                      director()->font(font));
+    }
+
+    // In a wider window all columns are wider, and in a narrower one they still stand side by side.
+    void add(ZenActor* actor)
+    {
+        for (const ZenPosition part : {ZenLeft, ZenRight, ZenHorizontal})
+            actor->setAttachment(part, ZenElastic, 0);
         append(actor, 0);
     }
 
-    void addCluster(const char* title, const Zen2dRect& rect, std::initializer_list<ZenPosition> sides)
-    {
-        add(new ZenCluster(director(), rect, title, nullptr, ZenLeft, 1, 0,
-                           look(director(), kAccent, kDesk, "%helvetica-12-B")),
-            sides);
-    }
-
     ZenReliefLabel* addLabel(const char* text, const Zen2dRect& rect, ZenPosition side,
-                             std::initializer_list<ZenPosition> sides)
+                             const char* font = "%helvetica-12")
     {
-        auto* const label =
-            new ZenReliefLabel(director(), rect, text, nullptr, side, 0, 0, look(director(), kInk, kDesk));
+        auto* const label = new ZenReliefLabel(director(), rect, text, nullptr, side, 0, 0, look(kInk, kDesk, font));
         label->showBackground(0);
-        add(label, sides);
-        label->setRole(nullptr);
+        add(label);
+        label->setRole(nullptr); // it is no button
         return label;
     }
 
-    void addTitle(const char* text, const Zen2dRect& of)
+    // Pressed, it shows its picture a pixel lower. What is in a file calls the application by names, also for pictures.
+    void addButton(const char* label, int x, const unsigned char* picture, std::function<void(ZenActor*)> action)
     {
-        addLabel(text, {kMargin + 12, of.y, 76, of.h}, ZenLeft, {ZenLeft, ZenTop});
+        const auto bitmap = [&](const char* state, int y) {
+            auto* const made = new ZenBitmap(this, 16, 17, 1);
+            made->setBits({0, y, 16, 16}, picture, 32, 8, 1);
+            made->setName((std::string(label) + state).c_str());
+            return made;
+        };
+        auto* const button = new ZenIconStates(director(), {x, 14, 86, 28}, label, bitmap(" up", 0), bitmap(" down", 1),
+                                               nullptr, nullptr, ZenRight, 1, 6, look(kInk, kDesk));
+        button->border(0);
+        button->setRole("Button"); // it would stay pressed until the next click
+        registerCallback(label, new Action(std::move(action)));
+        button->setCallbackName(ZenGetKey(label, 1));
+        add(button);
+    }
+
+    void addCluster(const char* title, const Zen2dRect& rect)
+    {
+        add(new ZenCluster(director(), rect, title, nullptr, ZenLeft, 1, 0, look(kAccent, kDesk, "%helvetica-12-B")));
     }
 
     void addField(const char* title, int y, const char* text)
     {
-        const Zen2dRect rect(112, y - 2, 460, 22);
-        addTitle(title, rect);
-        add(new ZenTextField(director(), rect, text, 1, look(director(), kInk, kPaper)), {ZenLeft, ZenRight, ZenTop});
+        addLabel(title, {28, y, 76, 18}, ZenLeft);
+        add(new ZenTextField(director(), {112, y - 2, 460, 22}, text, 1, look(kInk, kPaper)));
     }
 
-    ZenToggle* addToggle(const char* label, const Zen2dPoint& origin)
+    ZenToggle* addToggle(const char* label, const Zen2dRect& rect)
     {
-        auto* const toggle =
-            new ZenToggle(director(), origin, label, nullptr, ZenRight, 1, 0, look(director(), kInk, kDesk));
-        add(toggle, {ZenLeft, ZenTop});
+        auto* const toggle = new ZenToggle(director(), rect, label, nullptr, ZenLeft, 1, 0, look(kInk, kDesk));
+        add(toggle);
         return toggle;
     }
 
-    // A gadget with its value beside it.
+    // A gadget between its title and its value, or below them.
     template<class Gadget>
-    void addDial(Gadget* gadget, const char* name, const char* unit, const Zen2dRect& place,
-                 std::initializer_list<ZenPosition> sides)
+    void addDial(Gadget* gadget, const char* title, const char* unit)
     {
+        const Zen2dRect box = gadget->rect();
         gadget->border(0);
-        add(gadget, sides);
-        const ZenPosition end = gadget->position() == ZenVertical ? ZenBottom : ZenTop;
-        addLabel("", place, end == ZenBottom ? ZenCentre : ZenRight, {ZenRight, end})->setName(name);
-        const auto show = [this, name, unit](ZenActor* moved) {
+        add(gadget);
+        if (gadget->position() == ZenHorizontal)
+            addLabel(title, {28, box.y, 76, 18}, ZenLeft);
+        const Zen2dRect place =
+            gadget->position() == ZenHorizontal ? Zen2dRect(396, box.y, 56, 18) : Zen2dRect(490, box.y - 26, 80, 18);
+        addLabel("", place, gadget->position() == ZenHorizontal ? ZenRight : ZenCentre)->setName(title);
+        const auto show = [this, title, unit](ZenActor* moved) {
             const std::string value = std::to_string(static_cast<Gadget*>(moved)->value()) + unit;
-            static_cast<ZenReliefLabel*>(object(name))->setLabel(value.c_str());
+            static_cast<ZenReliefLabel*>(object(title))->setLabel(value.c_str());
         };
-        registerCallback(name, new Action(show));
-        gadget->setCallbackName(ZenGetKey(name, 1));
+        registerCallback(title, new Action(show));
+        gadget->setCallbackName(ZenGetKey(title, 1));
         show(gadget);
     }
 
@@ -202,55 +184,19 @@ private:
                 actors[i]->invert();
         flushDrawing(1);
     }
-};
 
-class Window : public ZenStage {
-public:
-    explicit Window(ZenDirector* director) :
-        ZenStage(director, {100, 100, kWidth, kHeight}, "Form", 0, 0), m_form(new Form(this, formIn(kWidth, kHeight)))
+    void open() // what there is stays when there is no file
     {
-        setBackground(director->color(kDesk, 1));
-        auto* const title = new ZenReliefLabel(director, Zen2dPoint(kMargin, 14), "A lamp for the garden", nullptr,
-                                               ZenLeft, 0, 0, look(director, kInk, kDesk, "%helvetica-18-B"));
-        append(title, 0);
-        title->setRole(nullptr);
-        addButton("Open", kWidth - kMargin - 180, kOut, [this] { m_form->open(); });
-        addButton("Save", kWidth - kMargin - 86, kInto, [this] { m_form->save(kFile); });
-        show();
+        unsigned int count;
+        const std::unique_ptr<ZenActor*[]> before(objects(count));
+        Zen2dRect size;
+        beginDrawing();
+        if (read(kFile, size, -1)) {
+            remove(before.get(), count, 1);
+            applyResize(float(width()) / float(size.w), float(height()) / float(size.h));
+        }
+        flushDrawing(1);
     }
-
-    void handleResize(const Zen2dRect& from, const Zen2dRect& to) override
-    {
-        ZenStage::handleResize(from, to);
-        const Zen2dRect before = m_form->bbox();
-        if (m_form->moveResize(formIn(to.w, to.h)))
-            m_form->growFrom(before);
-    }
-
-private:
-    static Zen2dRect formIn(unsigned int width, unsigned int height)
-    {
-        return {0, kBar, width, height > kBar ? height - kBar : 1};
-    }
-
-    // Pressed, the button shows its picture a pixel lower.
-    void addButton(const char* label, int x, const unsigned char* picture, std::function<void()> action)
-    {
-        const auto bitmap = [&](const unsigned char* from) {
-            auto* const made = new ZenBitmap(this, 16, 16, 1);
-            made->setBits({0, 0, 16, 16}, from, 32, 8, 1);
-            return made;
-        };
-        auto* const button = new ZenIconStates(director(), {x, 14, 86, 28}, label, bitmap(picture + 2), bitmap(picture),
-                                               nullptr, nullptr, ZenRight, 1, 6, look(director(), kInk, kDesk));
-        button->border(0);
-        button->setRole("Button"); // it would stay pressed until the next click
-        button->setAttachment(ZenRight, ZenFixed, static_cast<unsigned long>(kWidth - x - 86));
-        button->setCallback(new Action([action = std::move(action)](ZenActor*) { action(); }));
-        append(button, 0);
-    }
-
-    Form* const m_form; // a window deletes its children
 };
 
 } // namespace
@@ -258,7 +204,7 @@ private:
 int main()
 {
     // Closing the window deletes the director, which takes everything along.
-    auto* const window = new Window(new ZenDirector("Form"));
-    window->onExit(new ZenExitCallback);
+    auto* const form = new Form(new ZenDirector("Form"));
+    form->onExit(new ZenExitCallback);
     ZenPlay();
 }

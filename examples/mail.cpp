@@ -1,6 +1,6 @@
 // A mail reader: a folder of letters by tabs and by sender. A click on a letter shows it in the frame on the desk,
-// which can be moved, resized, scrolled and iconified there, and a double click in a window of its own. The menus, the
-// one of the right button too, open, move, save and delete it.
+// which can be moved, resized, scrolled, enlarged and iconified there, and a double click in a window of its own. The
+// menus, in the frame's title and under the right button, too, open, move, save and delete it.
 
 #include <zen/zen.h>
 
@@ -21,6 +21,12 @@ constexpr int kLeft = 370; // where the desk begins
 constexpr int kTop = kBar + 44;
 constexpr int kLine = 18;
 constexpr const char* kAll = "Everybody";
+
+// Envelopes of 16 x 10 pixels.
+constexpr unsigned char kClosed[] = {0xff, 0xff, 0x03, 0xc0, 0x0d, 0xb0, 0x31, 0x8c, 0xc1, 0x83,
+                                     0x01, 0x80, 0x01, 0x80, 0x01, 0x80, 0x01, 0x80, 0xff, 0xff};
+constexpr unsigned char kOpen[] = {0x80, 0x01, 0x60, 0x06, 0x18, 0x18, 0x06, 0x60, 0x03, 0xc0,
+                                   0x0d, 0xb0, 0x31, 0x8c, 0xc1, 0x83, 0x01, 0x80, 0xff, 0xff};
 
 struct Letter {
     int tab;
@@ -118,31 +124,66 @@ private:
     Call m_call;
 };
 
-// Shows a letter line by line.
-void fill(ZenStage* page, const Letter& letter)
+// The third button of a frame's title has no action of its own.
+class TitleRole : public ZenDecorTitleBarRole {
+public:
+    TitleRole(ZenDecor* frame, std::function<void()> action) : ZenDecorTitleBarRole(frame), m_action(std::move(action))
+    {
+    }
+
+    unsigned long input2d(ZenActor* title, const ZenEvent& event, ZenStage* window) override
+    {
+        m_wasPressed = static_cast<ZenDecorTitleBar*>(title)->pressed() == ZenDecorTitleBar::RightButton;
+        return ZenDecorTitleBarRole::input2d(title, event, window);
+    }
+
+    void validate(ZenActor*, ZenStage*) override // after the release
+    {
+        if (m_wasPressed)
+            m_action();
+    }
+
+private:
+    std::function<void()> m_action;
+    bool m_wasPressed = false;
+};
+
+// A frame that scrolls a letter.
+ZenFrame* addPage(ZenStage* window, const Zen2dRect& rect)
 {
+    ZenDirector* const director = window->director();
+    auto* const frame = new ZenFrame(
+        director, rect, 1, director->makeUpBackground(director->defaultMakeUp(), director->color("ivory", 1)));
+    frame->showScrollBars(0, 1, ZenBottom, ZenLeft, 16);
+    window->append(frame, 0);
+    frame->getInteriorStage()->followSize(0);
+    return frame;
+}
+
+// Writes a letter line by line.
+void fill(const ZenFrame* frame, const Letter& letter)
+{
+    ZenStage* const page = frame->getInteriorStage();
+    ZenDirector* const director = page->director();
     page->beginDrawing();
     page->empty(1);
     page->toStage(nullptr); // back to the top
-    ZenDirector* const all = page->director();
-    ZenMakeUp* const paper = all->makeUpBackground(all->defaultMakeUp(), page->background());
-    ZenMakeUp* const plain = all->makeUpFont(paper, all->font("%helvetica-12"));
-    ZenMakeUp* const bold = all->makeUpFont(paper, all->font("%helvetica-14-B"));
     int y = kMargin;
-    const auto write = [&](const char* line, ZenMakeUp* makeUp) {
+    const auto write = [&](const char* line, const char* font) {
         if (*line) {
-            auto* const label = new ZenReliefLabel(all, Zen2dPoint(kMargin, y), line, nullptr, ZenLeft, 0, 0, makeUp);
+            auto* const label = new ZenReliefLabel(director, Zen2dPoint(kMargin, y), line, nullptr, ZenLeft, 0, 0,
+                                                   director->makeUpFont(frame->makeUp(), director->font(font)));
             page->append(label, 0);
-            label->setRole(nullptr);
+            label->setRole(nullptr); // it is no button
         }
         y += kLine;
     };
-    write((std::string(letter.from) + ": " + letter.subject).c_str(), bold);
+    write((std::string(letter.from) + ": " + letter.subject).c_str(), "%helvetica-14-B");
     y += kMargin;
     unsigned int count;
     char** const lines = ZenTextToLabels(letter.text, count);
     for (unsigned int i = 0; i < count; ++i)
-        write(lines[i], plain);
+        write(lines[i], "%helvetica-12");
     page->flushDrawing(1);
     page->contentsChanged();
 }
@@ -152,12 +193,17 @@ void openAlone(ZenDirector* director, const Letter& letter)
     struct Close : ZenExitCallback {
         void exit(ZenStage* window) override { delete window; }
     };
-    auto* const window = new ZenStage(director, {200, 200, 480, 320}, letter.subject, 0, 0);
-    window->setBackground(director->color("ivory", 1));
-    window->followSize(0);
-    window->installAccelerators(1);
+    constexpr int width = 500, height = 320;
+    static int opened = 0; // each lies a little beside the last
+    const int shift = 24 * (opened++ % 8);
+    auto* const window = new ZenStage(director, {160 + shift, 160 + shift, width, height}, letter.subject, 0, 0);
     window->onExit(new Close);
-    fill(window, letter);
+    ZenFrame* const page = addPage(window, {0, 0, width, height});
+    for (const ZenPosition side : {ZenLeft, ZenRight, ZenTop, ZenBottom})
+        page->setAttachment(side, ZenFixed, 0);
+    for (const ZenPosition length : {ZenHorizontal, ZenVertical})
+        page->setAttachment(length, ZenElastic, 0);
+    fill(page, letter);
     window->show();
 }
 
@@ -224,6 +270,8 @@ public:
         }));
         m_list->setSecondaryCallback(new Action([this] { display(); }));
         m_list->setCallback(new Action([this] { openLetter(); }));
+        m_closed = envelope(kClosed);
+        m_open = envelope(kOpen);
         append(m_list, 1);
         for (ZenActor* const actor : {static_cast<ZenActor*>(m_folder), static_cast<ZenActor*>(m_list)}) {
             const Zen2dRect box = actor->bbox2d(nullptr); // grows with the window, downwards
@@ -232,12 +280,15 @@ public:
             actor->setAttachment(ZenVertical, ZenElastic, 0);
         }
 
-        m_frame = new ZenFrame(director, {20, 20, 480, 360}, 1, paper);
+        m_frame = addPage(m_desk, {20, 20, 480, 360});
         m_frame->setName("Letter"); // on its icon
         m_frame->showDecoration(7);
-        m_frame->showScrollBars(1, 1, ZenBottom, ZenLeft, 16);
-        m_desk->append(m_frame, 0);
-        m_frame->getInteriorStage()->followSize(0);
+        m_frame->showTitleBar("", 22);
+        m_frame->titleBar()->setFont(look->font());
+        m_frame->titleBar()->setRole(new TitleRole(m_frame, [this] { enlarge(); }));
+        auto* const role = new ZenDecorRole;
+        role->menuRole()->setMenu(makeMenu(look, forLetter));
+        m_frame->setRole(role);
         list();
         select(1);
         show();
@@ -256,6 +307,13 @@ private:
                 unsigned(std::max(height - kBar - 2 * kMargin, 1))};
     }
 
+    ZenBitmap* envelope(const unsigned char* bits)
+    {
+        auto* const bitmap = new ZenBitmap(this, 16, 10, 1);
+        bitmap->setBits({0, 0, 16, 10}, bits, 20, 8, 1);
+        return bitmap;
+    }
+
     void list() // the letters of this tab and sender
     {
         const char* const from = m_sender->getText();
@@ -266,7 +324,7 @@ private:
             if (letter.tab == m_folder->selectedIndex() &&
                 (std::strcmp(from, kAll) == 0 || std::strcmp(from, letter.from) == 0)) {
                 m_listed.push_back(&letter);
-                m_list->addLabel((std::string(letter.from) + ":  " + letter.subject).c_str(), nullptr);
+                m_list->addLabel((std::string(letter.from) + ":  " + letter.subject).c_str(), m_closed);
             }
         m_list->flushDrawing(1);
         select(0);
@@ -287,12 +345,24 @@ private:
 
     void display()
     {
+        m_list->beginDrawing(1);
+        for (unsigned short i = 0; i < m_list->count(); ++i)
+            m_list->setLabel(i, m_list->getLabel(i), m_list->isSelected(i) ? m_open : m_closed);
+        m_list->flushDrawing(1);
         const Letter& letter = selected() ? *selected() : kNothing;
         m_frame->beginDrawing(1);
-        m_frame->showTitleBar(letter.subject, 22);
-        m_frame->titleBar()->setFont(m_frame->makeUp()->font());
+        m_frame->titleBar()->setLabel(letter.subject);
         m_frame->flushDrawing(1);
-        fill(m_frame->getInteriorStage(), letter);
+        fill(m_frame, letter);
+    }
+
+    void enlarge() // the frame to the desk, or back
+    {
+        const Zen2dRect box = m_frame->bbox2d(nullptr), desk(0, 0, m_desk->width(), m_desk->height());
+        m_desk->beginDrawing();
+        m_frame->apply2d(ZenCompute2dMatrix(box, box == desk ? m_place : desk));
+        m_desk->flushDrawing(1);
+        m_place = box;
     }
 
     void openLetter()
@@ -309,7 +379,23 @@ private:
         }
     }
 
-    bool ask(const char* question) { return ZenQuestionDialog(director(), question).get(1, 1); }
+    // Everything else of this window waits for the answer.
+    template<class Dialog>
+    auto ask(Dialog& dialog)
+    {
+        setSensitive(0);
+        m_desk->setSensitive(0);
+        const auto answer = dialog.get(0, 1);
+        setSensitive(1);
+        m_desk->setSensitive(1);
+        return answer;
+    }
+
+    bool agrees(const char* question)
+    {
+        ZenQuestionDialog dialog(director(), question);
+        return ask(dialog);
+    }
 
     void saveLetter()
     {
@@ -319,15 +405,15 @@ private:
         ZenFileSelector files(director(), ".", "*.txt");
         files.setLabel("Save the letter as");
         files.setResult((std::string(letter->subject) + ".txt").c_str());
-        const char* const name = files.get(1, 0);
-        if (name && (!std::filesystem::exists(name) || ask("There is such a file. Replace it?")))
+        const char* const name = ask(files);
+        if (name && (!std::filesystem::exists(name) || agrees("There is such a file. Replace it?")))
             std::ofstream(name) << letter->text << '\n';
     }
 
     void deleteLetter()
     {
         const Letter* const letter = selected();
-        if (!letter || !ask("Delete this letter?"))
+        if (!letter || !agrees("Delete this letter?"))
             return;
         m_letters.erase(m_letters.begin() + (letter - m_letters.data()));
         list();
@@ -338,7 +424,9 @@ private:
     ZenFolder* m_folder;
     ZenStringList* m_list;
     ZenFrame* m_frame;                    // for the letter that is selected
+    Zen2dRect m_place;                    // of that frame, while it fills the desk
     std::unique_ptr<ZenPopupMenu> m_menu; // for a letter
+    ZenUse<ZenBitmap> m_closed, m_open;   // envelopes: the selected letter is open
     std::vector<Letter> m_letters{std::begin(kLetters), std::end(kLetters)};
     std::vector<Letter*> m_listed;
 };

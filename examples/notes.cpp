@@ -1,9 +1,10 @@
-// A board of notes that arrows connect: make them, drag them, write it all to a file and open it again. Notes travel
-// over the clipboard, also to another board that runs at the same time.
+// A board of notes that arrows connect: make them, write on them, drag them, save them all to a file and open it again.
+// Notes travel over the clipboard, also to another board that runs at the same time.
 
 #include <zen/zen.h>
 
 #include <algorithm>
+#include <cstring>
 #include <functional>
 #include <memory>
 
@@ -13,6 +14,8 @@ constexpr int kMargin = 8;
 constexpr int kBarHeight = 44;
 constexpr int kGridStep = 10;
 constexpr const char* kFile = "notes.zen";
+constexpr const char* kDesk = "#e6e4de";
+constexpr const char* kYellow = "#fdf1bf";
 
 void select(ZenActor* actor, bool selected = true)
 {
@@ -20,13 +23,53 @@ void select(ZenActor* actor, bool selected = true)
         actor->setSelected(selected);
 }
 
-// How notes behave: a press selects, a drag moves all that is selected, and a handle resizes.
+// A field in the place of a note. Return, or whatever else takes the focus from it, writes its text on the note.
+class WritingRole : public ZenTextFieldRole {
+public:
+    explicit WritingRole(ZenActor* note) : m_note(note) {}
+
+    unsigned long input2d(ZenActor* field, const ZenEvent& event, ZenStage* board) override
+    {
+        if (event.type == ZenFocusOut)
+            return validate(board, static_cast<ZenTextField*>(field));
+        return ZenTextFieldRole::input2d(field, event, board);
+    }
+
+    unsigned long validate(ZenStage* board, ZenTextField* field) override
+    {
+        board->beginDrawing();
+        if (m_note)
+            static_cast<ZenReliefLabel*>(m_note.get())->setLabel(field->getText());
+        board->remove(field, 1); // and this role with it
+        board->flushDrawing(1);
+        return 1;
+    }
+
+private:
+    ZenWatch<ZenActor> m_note;
+};
+
+void write(ZenReliefLabel* note, ZenStage* board)
+{
+    auto* const field = new ZenTextField(board->director(), note->rect(), note->label(), 1, note->makeUp());
+    field->apply2d(ZenCompute2dMatrix(field->bbox2d(nullptr), note->bbox2d(nullptr)));
+    field->setSelection(0, static_cast<int>(std::strlen(field->getText())));
+    field->setRole(new WritingRole(note));
+    board->append(field, 2);
+    board->setFocus(field);
+}
+
+// How notes behave: a press selects, a drag moves all that is selected, a handle resizes, and a double click writes.
 class NoteRole : public ZenMoveRole {
 public:
     const char* className() const override { return "Note"; }
 
     unsigned long input2d(ZenActor* note, const ZenEvent& event, ZenStage* board) override
     {
+        if (event.type == ZenMultiClick && event.code == ZenButton1) {
+            write(static_cast<ZenReliefLabel*>(note), board);
+            return 1;
+        }
         if (event.type == ZenButtonDown && event.code & buttons) {
             const Zen2dDragger* const handle = note->dragger2d({event.x, event.y}, board->transformer());
             m_sides = handle ? handle->position : ZenNowhere;
@@ -91,10 +134,10 @@ class Board : public ZenStage {
 public:
     Board(ZenView* window, const Zen2dRect& rect) : ZenStage(window, rect, 1)
     {
-        ZenDirector* const all = director();
-        setBackground(all->color("white", 1));
-        setGrid(new ZenStageGrid(all->makeUpForeground(all->defaultMakeUp(), all->color("grey80", 1)), {}, kGridStep,
-                                 kGridStep, 1, 1, 2, 2));
+        setBackground(director()->color("white", 1));
+        ZenMakeUp* const dots =
+            director()->makeUpForeground(director()->defaultMakeUp(), director()->color("grey80", 1));
+        setGrid(new ZenStageGrid(dots, {}, kGridStep, kGridStep, 1, 1, 2, 2));
         useDoubleBuffer(1);
         installAccelerators(0);
     }
@@ -108,10 +151,9 @@ public:
 
     ZenActor* addNote(const char* text, const Zen2dPoint& origin, const char* color)
     {
-        ZenDirector* const all = director();
-        ZenMakeUp* const paper = all->makeUpBackground(
-            all->makeUpFont(all->defaultMakeUp(), all->font("%helvetica-14")), all->color(color, 1));
-        auto* const note = new Note(all, {origin.x, origin.y, 140, 60}, text, nullptr, ZenCentre, 1, 0, paper);
+        ZenMakeUp* const ink = director()->makeUpFont(director()->defaultMakeUp(), director()->font("%helvetica-14"));
+        auto* const note = new Note(director(), {origin.x, origin.y, 140, 60}, text, nullptr, ZenCentre, 1, 0,
+                                    director()->makeUpBackground(ink, director()->color(color, 1)));
         append(note, 1);
         return note;
     }
@@ -165,10 +207,10 @@ public:
         ZenStage(director, {100, 100, 760, 480}, "Notes", 0, 0),
         board(new Board(this, {0, kBarHeight, 760, 480 - kBarHeight}))
     {
-        setBackground(director->color("grey85", 1));
+        setBackground(director->color(kDesk, 1));
         addButton("New", "Puts a note on the board", [this] {
             board->deSelect();
-            select(board->addNote("New note", {60 + 20 * (m_made % 8), 180 + 20 * (m_made % 8)}, "light yellow"));
+            select(board->addNote("New note", {60 + 20 * (m_made % 8), 180 + 20 * (m_made % 8)}, kYellow));
             ++m_made;
         });
         addButton("Connect", "Draws arrows between the selected notes: select several with the Shift key",
@@ -194,12 +236,16 @@ public:
 private:
     void addButton(const char* label, const char* hint, std::function<void()> action)
     {
-        ZenMakeUp* const look = director()->makeUpFont(backgroundMakeUp(), director()->font("%helvetica-12"));
-        auto* const button =
-            new ZenReliefLabel(director(), {m_next, kMargin, 72, kBarHeight - 2 * kMargin}, label, nullptr, ZenCentre,
-                               2, 0, director()->makeUpForeground(look, director()->defaultForeground()));
+        ZenMakeUp* const look = director()->makeUpBackground(
+            director()->makeUpFont(director()->defaultMakeUp(), director()->font("%helvetica-12")), background());
+        auto* const button = new ZenReliefLabel(director(), {m_next, kMargin, 72, kBarHeight - 2 * kMargin}, label,
+                                                nullptr, ZenCentre, 1, 0, look);
+        button->border(0);
         button->setBalloonData(hint, nullptr, ZenCentre, 0);
-        button->setCallback(new Action(std::move(action)));
+        button->setCallback(new Action([this, action = std::move(action)] {
+            board->setFocus(nullptr); // a text that is being written is done
+            action();
+        }));
         append(button, 0);
         m_next += 72 + kMargin;
     }
@@ -217,10 +263,10 @@ int main()
     window->onExit(new ZenExitCallback);
 
     Board* const board = window->board;
-    ZenActor* const idea = board->addNote("Have an idea", {60, 60}, "light yellow");
-    ZenActor* const sketch = board->addNote("Draw it", {300, 60}, "LightBlue1");
-    ZenActor* const build = board->addNote("Build it", {300, 220}, "DarkSeaGreen1");
-    ZenActor* const show = board->addNote("Show it around", {540, 220}, "MistyRose");
+    ZenActor* const idea = board->addNote("Have an idea", {60, 60}, kYellow);
+    ZenActor* const sketch = board->addNote("Draw it", {300, 60}, "#d3e6f0");
+    ZenActor* const build = board->addNote("Build it", {300, 220}, "#d9ecd0");
+    ZenActor* const show = board->addNote("Show it around", {540, 220}, "#f7dcd5");
     board->connect(idea, sketch);
     board->connect(sketch, build);
     board->connect(build, show);

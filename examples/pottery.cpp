@@ -3,6 +3,7 @@
 
 #include <zen/zen.h>
 
+#include <algorithm>
 #include <vector>
 
 namespace {
@@ -30,7 +31,7 @@ public:
         ZenCamera* const camera = m_scene->currentCamera();
         camera->perspective(35, 1, 1, 100);
         camera->keepRatio(1);
-        camera->lookAt({2.5f, 5.5f, 17}, {0, 1, 0}, {0, 1, 0});
+        camera->lookAt({2.5f, 6, 17.5f}, {-0.25f, 0.6f, 0}, {0, 1, 0});
     }
 
     ZenStage* stage() const { return m_stage; }
@@ -70,10 +71,12 @@ private:
         put(new Zen3dShape(m_director, new ZenCube({{-5, -0.2f, -3}, {10, 0.2f, 6}}), look("stone03", "wood.ppm")), 0,
             0, 0);
 
-        auto* const pot = new Zen3dTeapot(m_director, 8, 0, nullptr);
+        auto* const pot = new Zen3dTeapot(m_director, 16, 0, look("stone07"));
+        for (const auto& row : pot->rows()) // one glaze in place of its many colours
+            std::fill_n(row->vertexColors(), row->vertexColorsCardinal(), ZenRGB(0.93f, 0.87f, 0.75f));
         pot->rotateX(-90, 1);
         pot->scale(0.6f, 0.6f, 0.6f, 1);
-        put(pot, -3.2f, 0, 1)->lightOn(0);
+        put(pot, -3.2f, 0, 1);
 
         // A vase, turned on the wheel.
         const std::vector<Zen3dPoint> profile = {{0.42f, 2.4f, 0}, {0.3f, 2.2f, 0}, {0.28f, 1.9f, 0}, {0.6f, 1.5f, 0},
@@ -90,6 +93,10 @@ private:
         auto* const box = put(new Zen3dColoredBox(m_director, {{-0.5f, 0, -0.5f}, {1, 1, 1}}, nullptr), 0.2f, 0, -1.6f);
         box->rotateY(30, 0);
         box->translate(0.2f, 0, -1.6f, 1);
+        constexpr ZenRGB tiles[] = {{0.86f, 0.73f, 0.52f}, {0.55f, 0.67f, 0.62f}, {0.78f, 0.45f, 0.33f},
+                                    {0.42f, 0.53f, 0.60f}, {0.93f, 0.88f, 0.78f}, {0.35f, 0.32f, 0.30f}};
+        for (unsigned short side = 0; const ZenRGB& tile : tiles)
+            box->color(side++, tile);
         box->lightOn(0);
 
         // A tube that is bent twice.
@@ -100,13 +107,15 @@ private:
                                             ZenExtrusionStrips);
         put(new Zen3dShape(m_director, tube, look("metal02")), 1.8f, 0, -1.6f);
 
-        std::vector<Zen3dPoint> swing = {{-4.5f, 2.2f, 0}, {-3, 3.2f, 1}, {-1, 2.8f, -1},
-                                         {1, 3.4f, 1},     {3, 2.6f, -1}, {4.5f, 3, 0}};
-        ZenMakeUp* const ink =
-            m_director->makeUpForeground(m_director->defaultMakeUp(), m_director->color("firebrick", 0));
-        auto* const path = new Zen3dSplinePath(m_director, 6, swing.data(), 1, m_director->makeUpLineWidth(ink, 3));
-        path->lightOn(0);
-        put(path, 0, 0, 0);
+        // Beads on a curve, at equal distances.
+        std::vector<Zen3dPoint> string = {{-2, 0.12f, 2.2f}, {-1, 0.12f, 2.7f}, {0, 0.12f, 2.3f},
+                                          {1, 0.12f, 2.7f},  {2, 0.12f, 2.3f},  {3, 0.12f, 2.6f}};
+        const Zen3dSplinePath path(m_director, 6, string.data(), 1, nullptr);
+        constexpr int count = 24;
+        for (int i = 0; i < count; ++i)
+            put(new Zen3dShape(m_director, new ZenSphere(path.position(float(i) / (count - 1)), 0.12f, 16),
+                               look(i % 3 ? "stone07" : "metal00")),
+                0, 0, 0);
     }
 
     ZenDirector* const m_director;

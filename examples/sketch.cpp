@@ -17,6 +17,7 @@ constexpr int kBar = 44; // the tools above the sheet
 constexpr int kPalette = 48;
 constexpr int kHint = 28;
 constexpr const char* kFile = "sketch.zen";
+constexpr const char* kDesk = "#e6e4de";
 constexpr const char* kInks[] = {"grey20",       "white",      "firebrick",  "DarkOrange", "gold",
                                  "forest green", "steel blue", "light blue", "orchid"};
 
@@ -35,7 +36,7 @@ private:
 
 class Sheet : public ZenStage {
 public:
-    Sheet(ZenView* window, const Zen2dRect& rect) : ZenStage(window, rect, 1), m_ink(director()->color(kInks[6], 1))
+    Sheet(ZenView* window, const Zen2dRect& rect) : ZenStage(window, rect, 1), m_ink(director()->color(kInks[0], 1))
     {
         setBackground(director()->color("ivory", 1));
         ZenMakeUp* const dots =
@@ -140,9 +141,10 @@ public:
     explicit Window(ZenDirector* director) :
         ZenStage(director, {100, 100, 900, 600}, "Sketch", 0, 0), sheet(new Sheet(this, sheetIn(900, 600))),
         m_hint(new ZenReliefLabel(director, {kPalette, 600 - kHint, 900 - kPalette, kHint}, "", nullptr, ZenLeft, 0, 0,
-                                  look()))
+                                  look())),
+        m_mark(new ZenReliefRectangle(director, inkAt(0).grown(4), 0, nullptr))
     {
-        setBackground(director->color("grey85", 1));
+        setBackground(director->color(kDesk, 1));
         addTool("Select", new ZenSelectProducer(sheet),
                 "Drag actors, their handles, or a rectangle around some. Shift adds one; Delete removes them. "
                 "Buttons 2 and 3 insert points into lines.");
@@ -157,8 +159,11 @@ public:
         addButton("Arrange", [this] { sheet->arrange(); });
         addButton("Save", [this] { sheet->save(kFile); });
         addButton("Open", [this] { sheet->open(); });
-        for (const char* ink : kInks)
-            addInk(ink);
+        m_mark->setBackground(director->color("ivory", 1)); // as the tool that is used
+        append(m_mark, 0);
+        m_mark->setRole(nullptr);
+        for (int number = 0; number < int(std::size(kInks)); ++number)
+            addInk(number);
 
         append(m_hint, 0);
         m_hint->setRole(nullptr);
@@ -171,6 +176,12 @@ public:
     {
         ZenStage::handleResize(from, to);
         sheet->moveResize(sheetIn(int(to.w), int(to.h)));
+    }
+
+    void dip(int number) // into this colour
+    {
+        m_mark->apply2d(ZenCompute2dMatrix(m_mark->bbox2d(nullptr), inkAt(number).grown(4)));
+        sheet->use(director()->color(kInks[number], 1));
     }
 
     Sheet* const sheet; // a window deletes its children
@@ -190,16 +201,16 @@ private:
 
     ZenMakeUp* look() const
     {
-        ZenMakeUp* const grey =
-            director()->makeUpBackground(director()->defaultMakeUp(), director()->color("grey85", 1));
+        ZenMakeUp* const grey = director()->makeUpBackground(director()->defaultMakeUp(), director()->color(kDesk, 1));
         return director()->makeUpFont(grey, director()->font("%helvetica-12"));
     }
 
     ZenActor* addButton(const char* label, std::function<void()> action)
     {
         auto* const button = new ZenReliefLabel(director(), {m_next, kMargin, 68, kBar - 2 * kMargin}, label, nullptr,
-                                                ZenCentre, 2, 0, look());
+                                                ZenCentre, 1, 0, look());
         button->setCallback(new Action(std::move(action)));
+        button->border(0);
         append(button, 0);
         m_next += 68 + kMargin;
         return button;
@@ -213,26 +224,28 @@ private:
 
     void choose(std::size_t number)
     {
+        sheet->deSelect(); // a colour for the next shape is none for the last ones
         for (const Tool& tool : m_tools)
-            tool.button->setBackground(director()->color(&tool == &m_tools[number] ? "ivory" : "grey85", 1));
+            tool.button->setBackground(director()->color(&tool == &m_tools[number] ? "ivory" : kDesk, 1));
         sheet->setProducer(m_tools[number].producer);
         m_hint->setLabel(m_tools[number].hint);
     }
 
-    void addInk(const char* name)
+    static Zen2dRect inkAt(int number) { return {kMargin, kBar + number * (32 + kMargin), 32, 32}; }
+
+    void addInk(int number)
     {
-        ZenColor* const ink = director()->color(name, 1);
-        auto* const swatch = new ZenReliefRectangle(director(), {kMargin, m_nextInk, 32, 32}, 2, nullptr);
-        swatch->setBackground(ink);
+        auto* const swatch = new ZenReliefRectangle(director(), inkAt(number), 1, nullptr);
+        swatch->setBackground(director()->color(kInks[number], 1));
         swatch->setRole("Button");
-        swatch->setCallback(new Action([=, this] { sheet->use(ink); }));
+        swatch->setCallback(new Action([=, this] { dip(number); }));
         append(swatch, 0);
-        m_nextInk += 32 + kMargin;
     }
 
     ZenReliefLabel* m_hint;
+    ZenActor* m_mark; // around the colour that is used
     std::vector<Tool> m_tools;
-    int m_next = kPalette, m_nextInk = kBar; // where the next ones stand
+    int m_next = kPalette; // where the next button stands
 };
 
 // Something to play with.
@@ -281,5 +294,6 @@ int main()
     auto* const window = new Window(new ZenDirector("Sketch"));
     window->onExit(new ZenExitCallback);
     draw(window->sheet);
+    window->dip(6);
     ZenPlay();
 }

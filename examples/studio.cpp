@@ -1,10 +1,12 @@
 // A small modeller: solids in one 3D world that four views show at once. They are selected, moved, stretched and turned
-// in each of them, coloured on a wheel and given textures in the library's panel. The other mouse buttons turn a view.
+// in each of them, coloured on a wheel and given textures in the library's panel. The other mouse buttons turn a view,
+// and a button brings all views back.
 
 #include <zen/zen.h>
 
 #include <functional>
 #include <memory>
+#include <vector>
 
 namespace {
 
@@ -52,19 +54,27 @@ private:
         large->setAttachment(ZenHorizontal, ZenElastic, 0);
         large->setAttachment(ZenVertical, ZenElastic, 0);
         large->currentCamera()->perspective(35, 1, 1, 100);
-        large->currentCamera()->lookAt({6, 5.2f, 11}, {0, 0.1f, 0}, {0, 1, 0});
 
-        constexpr struct {
-            Zen3dPoint eye;
-            Zen3dVector up;
-        } sides[] = {{{0, 1, 10}, {0, 1, 0}}, {{10, 1, 0}, {0, 1, 0}}, {{0, 10, 0}, {0, 0, -1}}};
         const int each = (height - 2 * kMargin) / 3;
-        for (int i = 0; const auto& side : sides) {
-            ZenScene* const view = addView({right, kMargin + i++ * (each + kMargin), kViews, each});
+        for (int y = kMargin; m_views.size() < 4; y += each + kMargin) {
+            ZenScene* const view = addView({right, y, kViews, each});
             view->setAttachment(ZenRight, ZenFixed, kMargin);
-            view->currentCamera()->orthographic({-3, -3, 6, 6}, 0, 20);
-            view->currentCamera()->lookAt(side.eye, {0, side.eye.y == 1 ? 1.f : 0.f, 0}, side.up);
+            view->currentCamera()->orthographic({-3.4f, -3.4f, 6.8f, 6.8f}, 0, 20);
         }
+        lookAgain();
+    }
+
+    void lookAgain() // from where each view began
+    {
+        constexpr struct {
+            Zen3dPoint eye, at;
+            Zen3dVector up;
+        } sides[] = {{{6.6f, 6, 12.2f}, {0, 0.1f, 0}, {0, 1, 0}},
+                     {{0, 1, 10}, {0, 1, 0}, {0, 1, 0}},
+                     {{10, 1, 0}, {0, 1, 0}, {0, 1, 0}},
+                     {{0, 10, 0}, {0, 0, 0}, {0, 0, -1}}};
+        for (std::size_t i = 0; const auto& side : sides)
+            m_views[i++]->currentCamera()->lookAt(side.eye, side.at, side.up);
     }
 
     ZenScene* addView(const Zen2dRect& rect)
@@ -80,6 +90,7 @@ private:
             view->add(light);
         }
         m_world->setProducer(new ZenSelectProducer(view));
+        m_views.push_back(view);
         return view;
     }
 
@@ -123,6 +134,8 @@ private:
         m_palette->append(wheel, 0);
         y += kTools + 2 * kMargin;
 
+        addButton("First view", y, [this] { lookAgain(); });
+        y += kMargin;
         addButton("Save", y, [this] { m_world->save(kFile); });
         addButton("Open", y, [this] {
             unsigned int count;
@@ -164,10 +177,12 @@ private:
                                     0.3f, 1);
     }
 
-    void add(ZenActor* solid, float x = 0, float z = 0)
+    void add(ZenActor* solid) // beside the last ones
     {
+        constexpr int places[] = {0, 5, 7, 1, 3, 2, 8, 6, 4}; // in three rows of three
+        const int place = places[m_added++ % std::size(places)];
         solid->setForeground(material(m_colour));
-        solid->translate(x, 0, z, 1);
+        solid->translate(1.9f * float(place % 3 - 1), 0, 1.9f * float(place / 3 - 1), 1);
         m_world->beginDrawing();
         m_world->deSelect();
         m_world->append(solid, 1);
@@ -190,15 +205,17 @@ private:
         floor->setForeground(material({0.75f, 0.72f, 0.68f}));
         floor->setSelectable(0);
         m_world->append(floor, 0);
-        add(column(), -1.4f, -0.8f);
-        paint({0.85f, 0.5f, 0.2f});
-        add(ring(), 1.4f, -0.4f);
-        paint({0.25f, 0.5f, 0.75f});
-        add(ball(), 0.2f, 1);
+        add(column());
+        m_colour = {0.85f, 0.6f, 0.25f};
+        add(ring());
+        m_colour = {0.25f, 0.5f, 0.75f};
+        add(ball());
     }
 
     ZenTheater *const m_world, *const m_palette;
     ZenTextureInspector* const m_texture;
+    std::vector<ZenScene*> m_views; // the large one first
+    std::size_t m_added = 0;
     ZenRGB m_colour{0.8f, 0.3f, 0.25f};
 };
 
