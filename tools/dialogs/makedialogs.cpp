@@ -2,6 +2,8 @@
 
 #include <zen/zen.h>
 
+#include <cstdlib>
+#include <fstream>
 #include <iostream>
 #include <string>
 
@@ -128,7 +130,15 @@ public:
             name, "ComboBox", nullptr);
     }
 
-    void save(const std::string& file) { m_stage.save(file.c_str()); }
+    void save(const std::string& file)
+    {
+        std::ofstream out(file);
+        m_stage.save(out);
+        if (!out.flush()) {
+            std::cerr << "makedialogs: can't write " << file << '\n';
+            std::exit(1);
+        }
+    }
 
 private:
     void add(ZenActor* actor, const char* name, const char* role, const char* callback)
@@ -263,6 +273,10 @@ int main(int argc, char** argv)
     }
     const std::string folder = argv[1];
     ZenDirector director("makedialogs");
+    if (!director.defaultMakeUp()->vfont()) { // it would be missing from the files as well
+        std::cerr << "makedialogs: ZENHOME has to name the folder of the project\n";
+        return 1;
+    }
     makeFileSelector(&director, folder + "/filesel.zen");
     makeQuestion(&director, folder + "/question.zen");
     makePrompt(&director, folder + "/askstr.zen", false);
