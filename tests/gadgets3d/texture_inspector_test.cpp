@@ -135,6 +135,18 @@ TEST_F(TextureInspectorTest, WhatIsChangedReachesTheActorOnlyWhenApplied)
     EXPECT_FALSE(panel->isShown());
 }
 
+TEST_F(TextureInspectorTest, AnImageThatIsChosenIsSeen)
+{
+    panel->inspect(actor);
+    ASSERT_TRUE(panel->object("notexture")->isInverted());
+    type("name", "wood.ppm");
+    EXPECT_FALSE(panel->object("notexture")->isInverted());
+    EXPECT_TRUE(panel->shown()->isTextureOn());
+    panel->apply();
+    EXPECT_TRUE(actor->isTextureOn());
+    EXPECT_EQ(actor->makeUp()->texture()->image(), director->image("wood.ppm", 1));
+}
+
 TEST_F(TextureInspectorTest, AMissingImageKeepsItsNameUntilAnotherIsChosen)
 {
     const auto written = [this] {

@@ -561,7 +561,13 @@ void ZenTextureInspector::cbFileName(ZenComboBox* name)
         previewImage();
         if (const ZenTexture* const texture = m_shown ? m_shown->makeUp()->texture() : nullptr)
             m_shown->setTexture(director()->textureImage(texture, image));
-        return update();
+        update();
+        ZenActor* const without = object("notexture");
+        if (without && without->isInverted()) { // whoever chooses an image wants to see it
+            without->setInverted(0);
+            cbNoTexture(without);
+        }
+        return;
     }
     const ZenWatch<ZenView> exists(this);
     tell("Cant' find image definition.");
