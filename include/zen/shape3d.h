@@ -58,6 +58,7 @@ public:
     ~Zen3dShape() override;
 
     void draw3d(const ZenScene* scene) const override;
+    void bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const override;
 
     void series(ZenSeries* series, ZenShare* colors, ZenColor** materials);
     const ZenSeries* series() const { return m_series.get(); }

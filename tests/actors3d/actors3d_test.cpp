@@ -6,6 +6,7 @@
 #include <zen/solids3d.h>
 #include <zen/spline_path3d.h>
 #include <zen/swept_surfaces.h>
+#include <zen/table.h>
 #include <zen/teapot3d.h>
 #include <zen/walls3d.h>
 
@@ -183,6 +184,24 @@ TEST_F(Actor3dTest, ARoomIsSeenFromInside)
     theater->empty(1);
     EXPECT_TRUE(theater->read(file, -1));
     EXPECT_EQ(colourAt(106, 106), black); // files do not hold the walls
+}
+
+TEST_F(Actor3dTest, TheNormalsOfAShapeGoWhereItGoes)
+{
+    scene->setForeground(director->color("green", 0));
+    scene->currentCamera()->lookAt({1, 2, 3}, {0, 0, 0}, {0, 1, 0});
+    auto* const cube = new ZenCube({{-0.1f, -0.1f, -0.1f}, {0.2f, 0.2f, 0.2f}});
+    cube->computeFacesNormals();
+    auto* const shape = show(new Zen3dShape(director.get(), cube, look("red")));
+    shape->setUserProperty(ZenGetKey("_ZenShowFaceNormal_", 1), shape);
+    shape->takeAPicture();
+    for (const float way : {0.6f, -0.3f}) {
+        shape->translate(way, 0, 0, 1);
+        const std::vector<Rgb> seen = picture();
+        EXPECT_GT(std::count(seen.begin(), seen.end(), green), 60);
+        theater->drawAll(nullptr, 1);
+        EXPECT_TRUE(picture() == seen);
+    }
 }
 
 TEST_F(Actor3dTest, PointsOfASelectedLineCanBeDragged)

@@ -1,5 +1,6 @@
 #include "geometry3d/face_walk.h"
 #include "scene3d/nearest_hit.h"
+#include "scene3d/seen.h"
 
 #include <zen/report.h>
 #include <zen/scene.h>
@@ -186,7 +187,15 @@ void Zen3dShape::series(ZenSeries* series, ZenShare* colors, ZenColor** material
 
 namespace {
 
-void drawFaceNormals(const ZenScene* scene, const ZenSeries& series, ZenCullingMode cull)
+bool showsNormals(const ZenActor* actor)
+{
+    static const ZenKey* const wanted = ZenGetKey("_ZenShowFaceNormal_", 1);
+    return actor->hasUserProperty(wanted);
+}
+
+// Tells the corners of each face and, from its middle, the ends of its normal.
+template<class Tell>
+void forEachNormal(const ZenSeries& series, Tell tell)
 {
     constexpr float lengths = 2; // of the face
     const ZenShare* const share = series.normals();
@@ -206,8 +215,6 @@ void drawFaceNormals(const ZenScene* scene, const ZenSeries& series, ZenCullingM
             ZenError("Waouuuhhh ! Something wrong (Quad %d) \n", number);
             continue;
         }
-        if (!scene->renderFace(cull, points, nullptr, nullptr, corners))
-            continue;
         Zen3dVolume box(points[0], {});
         for (unsigned int i = 1; i < corners; ++i)
             box.extendBy(points[i]);
@@ -215,7 +222,7 @@ void drawFaceNormals(const ZenScene* scene, const ZenSeries& series, ZenCullingM
                                      ? box.origin + box.size * 0.5f
                                      : points[0] + ((points[1] - points[0]) + (points[2] - points[0])) * (1 / 3.f);
         const float extent = std::max({box.size.x, box.size.y, box.size.z});
-        scene->line(scene->makeUp(), start, start + normals[number] * (extent * lengths));
+        tell(points, start, start + normals[number] * (extent * lengths));
     }
 }
 
@@ -223,10 +230,24 @@ void drawFaceNormals(const ZenScene* scene, const ZenSeries& series, ZenCullingM
 
 void Zen3dShape::draw3d(const ZenScene* scene) const
 {
-    static const ZenKey* const showsNormals = ZenGetKey("_ZenShowFaceNormal_", 1);
     drawAll(scene, makeUpIn(scene), {m_series.get()});
-    if (m_series && hasUserProperty(showsNormals))
-        drawFaceNormals(scene, *m_series, makeUp()->cull());
+    if (!m_series || !showsNormals(this))
+        return;
+    const ZenCullingMode cull = makeUp()->cull();
+    forEachNormal(*m_series, [&](const Zen3dPoint* corners, const Zen3dPoint& from, const Zen3dPoint& to) {
+        if (scene->renderFace(cull, corners, nullptr, nullptr, m_series->vertexPerFace()))
+            scene->line(scene->makeUp(), from, to);
+    });
+}
+
+void Zen3dShape::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const
+{
+    ZenActorClass::bboxToScene(region, matrix, withHandles);
+    if (!m_series || !showsNormals(this))
+        return;
+    Zen3dVolume reach = m_series->bbox3d();
+    forEachNormal(*m_series, [&](auto, auto, const Zen3dPoint& to) { reach.extendBy(to); });
+    region.extendBy(ZenCovered(inWorld(reach, 1), matrix).grown(1));
 }
 
 // Triangle strips.

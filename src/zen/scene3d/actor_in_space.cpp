@@ -37,8 +37,25 @@ Zen3dVector thickened(Zen3dVector size)
     return size;
 }
 
+// The circle about an axis on which the user turns an actor.
+Zen2dRect coveredByCircle(ZenPosition axis, const Zen3dPoint& centre, float radius, const Zen3dMatrix* matrix)
+{
+    Zen2dRect around;
+    for (const Zen3dPoint& place : ZenCircleAbout(axis, centre, radius)) {
+        Zen4dPoint seen = place.to4dPoint();
+        if (matrix)
+            matrix->apply(seen);
+        if (!(seen.w > 0))
+            return kEverywhere;
+        around.extendBy(Zen2dRect(ZenPixel(seen.x / seen.w), ZenPixel(seen.y / seen.w), 1, 1));
+    }
+    return around;
+}
+
+} // namespace
+
 // The corners differ by whole sides, which are mapped once.
-Zen2dRect covered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
+Zen2dRect ZenCovered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
 {
     Zen4dPoint origin(box.origin.x, box.origin.y, box.origin.z), sides[] = {
                                                                      {box.size.x, 0, 0, 0},
@@ -72,29 +89,12 @@ Zen2dRect covered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
         Zen2dRect(ZenPixel(left), ZenPixel(top), 0, 0).extendBy(Zen2dPoint(ZenPixel(right), ZenPixel(bottom))));
 }
 
-// The circle about an axis on which the user turns an actor.
-Zen2dRect coveredByCircle(ZenPosition axis, const Zen3dPoint& centre, float radius, const Zen3dMatrix* matrix)
-{
-    Zen2dRect around;
-    for (const Zen3dPoint& place : ZenCircleAbout(axis, centre, radius)) {
-        Zen4dPoint seen = place.to4dPoint();
-        if (matrix)
-            matrix->apply(seen);
-        if (!(seen.w > 0))
-            return kEverywhere;
-        around.extendBy(Zen2dRect(ZenPixel(seen.x / seen.w), ZenPixel(seen.y / seen.w), 1, 1));
-    }
-    return around;
-}
-
-} // namespace
-
 void ZenActor::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const
 {
     Zen3dVolume box = bbox3d(1);
     if (matrix && isPerspective(*matrix))
         box.size = thickened(box.size);
-    const Zen2dRect rect = covered(box, matrix).grown(std::max<int>(makeUp()->lineWidth(), 1));
+    const Zen2dRect rect = ZenCovered(box, matrix).grown(std::max<int>(makeUp()->lineWidth(), 1));
     region.count = 0;
     if (!isSelected() || !withHandles)
         return region.extendBy(rect);

@@ -20,3 +20,6 @@ inline Zen2dPoint ZenPixelOf(const Zen3dPoint& seen)
 {
     return {ZenPixel(seen.x), ZenPixel(seen.y)};
 }
+
+// Where a box lies, by a matrix or as it is; everywhere when part of it is behind the viewer.
+Zen2dRect ZenCovered(const Zen3dVolume& box, const Zen3dMatrix* matrix);
