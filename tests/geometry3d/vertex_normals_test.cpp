@@ -68,28 +68,21 @@ Normals creasedPlainly(const Numbers& points, unsigned int cornersOfFace, const 
     const auto find = [&](const Zen3dVector& normal) {
         for (std::size_t i = 0; i < table.size(); ++i)
             if (isSame(to4d(table[i]), to4d(normal)))
-                return static_cast<int>(i);
+                return table[i];
         table.push_back(normal);
-        return static_cast<int>(table.size()) - 1;
+        return normal;
     };
-    std::vector<int> entries(points.size(), -1);
-    for (std::size_t corner = 0; corner < points.size(); ++corner) {
-        if (entries[corner] >= 0)
-            continue;
-        std::vector<std::size_t> smooth;
-        for (std::size_t other = 0; other < points.size(); ++other)
-            if (points[other] == points[corner] && limit <= normalOf(corner).dot(normalOf(other)))
-                smooth.push_back(other);
-        Zen3dVector sum;
-        for (const std::size_t other : smooth)
-            sum = sum + normalOf(other);
-        entries[corner] = find(smooth.empty() ? normalOf(corner) : unit(sum * (1 / static_cast<float>(smooth.size()))));
-        for (const std::size_t other : smooth)
-            entries[other] = entries[corner];
-    }
     Normals normals;
-    for (const int entry : entries)
-        normals.push_back(table[entry]);
+    for (std::size_t corner = 0; corner < points.size(); ++corner) {
+        Zen3dVector sum;
+        int count = 0;
+        for (std::size_t other = 0; other < points.size(); ++other)
+            if (points[other] == points[corner] && limit <= normalOf(corner).dot(normalOf(other))) {
+                sum = sum + normalOf(other);
+                ++count;
+            }
+        normals.push_back(find(count == 0 ? normalOf(corner) : unit(sum * (1 / static_cast<float>(count)))));
+    }
     return normals;
 }
 
@@ -219,6 +212,27 @@ TEST(VertexNormals, OfAMeshAreTheMeanOfTheFacesAround)
         EXPECT_THAT(normals[row + 2], IsNear(std::sqrt(0.5), 0, std::sqrt(0.5)));
     }
     EXPECT_EQ(roof.normals(), faces);
+}
+
+TEST(VertexNormals, OfAMeshThatClosesHaveNoSeam)
+{
+    constexpr unsigned int columns = 12;
+    for (const float radius : {1.f, 1000.f}) {
+        std::vector<Zen3dPoint> points;
+        for (const float height : {0.f, 1.f})
+            for (unsigned int i = 0; i <= columns; ++i) {
+                const double angle = 2 * std::numbers::pi * i / columns;
+                points.emplace_back(radius * static_cast<float>(std::cos(angle)),
+                                    radius * static_cast<float>(std::sin(angle)), height);
+            }
+        ZenSeries tube(QuadMesh, 1, columns);
+        tube.setNonIndexed(shareOf(points), nullptr, nullptr, nullptr, nullptr);
+        tube.computeVerticeNormals(40);
+        const Normals normals = normalsOf(tube);
+        ASSERT_EQ(normals.size(), points.size());
+        for (std::size_t i = 0; i < points.size(); ++i)
+            EXPECT_THAT(normals[i], IsNear(points[i].x / radius, points[i].y / radius, 0)) << i;
+    }
 }
 
 TEST(VertexNormals, AreRefusedWithoutFaces)

@@ -1,4 +1,5 @@
 #include "foundation/scratch_array.h"
+#include "foundation/tiny3d.h"
 #include "foundation/unit3d.h"
 #include "geometry3d/face_walk.h"
 #include "geometry3d/nearby.h"
@@ -60,27 +61,20 @@ std::vector<unsigned int> smoothUpToCreases(std::span<const Corner> corners, uns
         next[i] = std::exchange(first[corners[i].point], static_cast<unsigned int>(i));
 
     const auto limit = static_cast<float>(std::cos(std::min(creaseAngle, 180.0) * (std::numbers::pi / 180)));
-    std::vector<unsigned int> result(corners.size(), kNone);
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        if (result[i] != kNone)
-            continue;
-        const Zen3dVector& own = faceNormals[corners[i].face];
-        const auto visitSmooth = [&](auto visit) {
-            for (unsigned int other = first[corners[i].point]; other != kNone; other = next[other]) {
-                const Zen3dVector& normal = faceNormals[corners[other].face];
-                if (limit <= own.dot(normal))
-                    visit(other, normal);
-            }
-        };
+    std::vector<unsigned int> result;
+    result.reserve(corners.size());
+    for (const Corner& corner : corners) {
+        const Zen3dVector& own = faceNormals[corner.face];
         Zen3dVector sum;
         unsigned int count = 0;
-        visitSmooth([&](unsigned int, const Zen3dVector& normal) {
-            sum = sum + normal;
-            ++count;
-        });
-        // Later faces may take over corners that had a normal.
-        result[i] = table.find(count == 0 ? own : ZenUnitVector(sum * (1 / static_cast<float>(count))));
-        visitSmooth([&](unsigned int other, const Zen3dVector&) { result[other] = result[i]; });
+        for (unsigned int other = first[corner.point]; other != kNone; other = next[other]) {
+            const Zen3dVector& normal = faceNormals[corners[other].face];
+            if (limit <= own.dot(normal)) {
+                sum = sum + normal;
+                ++count;
+            }
+        }
+        result.push_back(table.find(count == 0 ? own : ZenUnitVector(sum * (1 / static_cast<float>(count)))));
     }
     return result;
 }
@@ -105,14 +99,33 @@ bool visitCorners(const ZenSeries& series, const Zen3dVector* faceNormal, Visit 
     return true;
 }
 
-// For each vertex the mean normal of the faces around it.
+// Models of any size end where they began but for what was rounded.
+bool isSamePlace(const ZenSeries& series, unsigned int vertex, unsigned int other)
+{
+    Zen3dPoint a, b;
+    series.point(vertex, a);
+    series.point(other, b);
+    const float size = std::max(1.f, static_cast<Zen3dVector>(a).length());
+    return (a - b).length() < static_cast<float>(kTiny) * size;
+}
+
+// For each vertex the mean normal of the faces around it. A mesh that closes goes on at its other end.
 VertexNormals smoothMesh(const ZenSeries& mesh, const Zen3dVector* faceNormals)
 {
     VertexNormals result{std::vector<Zen3dVector>(mesh.vertexCardinal()), {}};
-    if (!visitCorners(mesh, faceNormals, [&](unsigned int vertex, const Zen3dVector& normal) {
-            result.normals[vertex] = result.normals[vertex] + normal;
-        }))
+    std::vector<Zen3dVector>& sums = result.normals;
+    if (!visitCorners(mesh, faceNormals,
+                      [&](unsigned int vertex, const Zen3dVector& normal) { sums[vertex] = sums[vertex] + normal; }))
         return {};
+    const auto join = [&](unsigned int vertex, unsigned int opposite) {
+        if (isSamePlace(mesh, vertex, opposite))
+            sums[vertex] = sums[opposite] = sums[vertex] + sums[opposite];
+    };
+    const unsigned int columns = mesh.columns(), lastRow = mesh.rows() * (columns + 1);
+    for (unsigned int first = 0; first <= lastRow; first += columns + 1)
+        join(first, first + columns);
+    for (unsigned int column = 0; column <= columns; ++column)
+        join(column, lastRow + column);
     std::ranges::transform(result.normals, result.normals.begin(), ZenUnitVector);
     result.elements.resize(result.normals.size());
     std::iota(result.elements.begin(), result.elements.end(), 0U);
