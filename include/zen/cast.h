@@ -86,13 +86,14 @@ public:
     // Drawing. What is damaged between the outermost beginDrawing() and flushDrawing() is redrawn once.
     virtual void beginDrawing() = 0;
     virtual void flushDrawing(unsigned long erase) = 0;
-    virtual void abortDrawing() = 0; // forgets the damage and closes all brackets
+    virtual void flushAtOnce() { flushDrawing(1); } // without a moment of bare background
+    virtual void abortDrawing() = 0;                // forgets the damage and closes all brackets
     virtual unsigned int isDrawing() const = 0;
     virtual void invalidate(const ZenActor* actor, unsigned long links) = 0;
     virtual void draw(ZenActor* actor, unsigned long erase) = 0;
     virtual void drawAll(const Zen2dRegion* region, unsigned long erase) = 0; // null: all that can be seen
 
-    void contentsChanged(); // tells the hooks
+    void contentsChanged(); // tells the hooks, once drawing has ended
     unsigned long isDying() const { return m_dying; }
     virtual ZenDirector* director() const = 0;
 
@@ -119,6 +120,7 @@ protected:
     std::vector<ZenActor*> contents() const;
     std::vector<ZenLinkImage*> followersOf(const ZenActor* actor) const; // its links, and those that end at them
     void flushContents();                                                // the last step of a change of them
+    void drawingEnded();                                                 // hooks hear of what changed meanwhile
 
     static std::vector<ZenActor*> readActors(ZenIStream& in, unsigned long withSize);
     // What is on the clipboard, where the function puts it.
@@ -193,6 +195,7 @@ private:
     unsigned long m_handlesHighlight = 1;
     ZenList m_accelerators;
     ZenNamedCallbacks m_callbacks;
+    bool m_contentsChanged = false; // and the hooks are still to hear of it
     unsigned long m_dying = 0;
     bool m_watched = false;
 };

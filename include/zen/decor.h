@@ -70,7 +70,7 @@ private:
     std::unique_ptr<ZenScrollBar> makeBar(ZenPosition orientation);
     void partsHaveChanged();
     void drawGrips(ZenCanvas* canvas, const Zen2dRect& all) const;
-    void refreshFrame(ZenStage* stage) const;
+    void invalidateFrame(ZenStage* stage) const;
 
     Zen2dRect m_rect; // as it was made: moves and sizes go into the matrix
     Zen2dRect m_interior;

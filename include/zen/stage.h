@@ -76,6 +76,7 @@ public:
     // Drawing.
     void beginDrawing() override;
     void flushDrawing(unsigned long erase) override;
+    void flushAtOnce() override;
     void abortDrawing() override;
     unsigned int isDrawing() const final { return m_drawing; }
     void invalidate(const Zen2dRect& rect);
@@ -148,6 +149,8 @@ private:
     void drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion& region);
     void drawInto(ZenBitmap* bitmap, const Zen2dMatrix& matrix, const Zen2dRegion& region);
     void copyBackBuffer(const Zen2dRegion& region, const Zen2dRegion* clip);
+    template<class Redraw>
+    void endDrawing(Redraw redraw);
     void beginRedraw();
     void endRedraw(const Zen2dRegion* clip); // null: all was drawn
     void redrawWindow();

@@ -270,3 +270,33 @@ TEST_F(FrameTest, OverwritesNoFileThatIsNotAWindows)
     stage->save(file);
     EXPECT_FALSE(folder.has("made"));
 }
+
+TEST_F(FrameTest, AHookMayTakeItAwayWhileItIsResized)
+{
+    struct Hook : ZenStageHook {
+        explicit Hook(std::function<void()> act) : act(std::move(act)) {}
+        void stageResized() override
+        {
+            std::exchange(act, [] {})();
+        }
+        std::function<void()> act;
+    };
+    ZenStage* const other = openStage({500, 100, 300, 200});
+    const struct {
+        const char* what;
+        std::function<void()> act;
+    } cases[] = {{"off its window", [&] { stage->remove(frame, 0); }},
+                 {"into another one", [&] { other->append(frame, 0); }},
+                 {"for good", [&] { delete std::exchange(frame, nullptr); }}};
+    for (const auto& [what, act] : cases) {
+        SCOPED_TRACE(what);
+        stage->append(frame, 0);
+        frame->getInteriorStage()->install(new Hook(act));
+        const Zen2dRect box = frame->bbox2d(nullptr);
+        frame->apply2d(ZenCompute2dMatrix(box, {0, 0, box.w - 20, box.h}));
+        EXPECT_FALSE(stage->isDrawing());
+        EXPECT_FALSE(other->isDrawing());
+        dispatch();
+        EXPECT_EQ(colourAt(10, 10), white);
+    }
+}

@@ -129,32 +129,31 @@ TEST_F(ContentsTest, AnActorThatIsPutElsewhereKeepsItsLinksAndItsLife)
     stage->remove(&hook);
 }
 
-TEST_F(ContentsTest, AHookSavesActorsFromAStageThatIsEmptied)
+TEST_F(ContentsTest, AnActorThatGoesSavesOthersFromAStageThatIsEmptied)
 {
-    struct Saver : ZenStageHook {
-        explicit Saver(std::function<void()> save) : save(std::move(save)) {}
-        void contents() override
+    struct Saver : TestActor {
+        using TestActor::TestActor;
+        ~Saver() override
         {
-            std::exchange(save, [] {})();
+            leaveContainer();
+            save();
         }
-        unsigned long deletedByStage() const override { return 0; }
         std::function<void()> save;
     };
     ZenStage* const other = openStage({500, 100, 100, 100});
-    add();
+    auto* const saver = new Saver(director.get(), {0, 0, 10, 10}, "red");
+    stage->append(saver, 0);
     TestActor *const moved = add(), *const kept = add(), *const deleted = add();
-    Saver hook([&] {
+    saver->save = [&] {
         other->append(moved, 0);
         stage->append(kept, 3);
         other->append(deleted, 0);
         delete deleted;
-    });
-    stage->install(&hook);
+    };
     stage->empty(1);
     EXPECT_THAT(actorsOf(other), ElementsAre(moved));
     EXPECT_THAT(actorsOf(stage), ElementsAre(kept));
     EXPECT_EQ(TestActor::alive, 2);
-    stage->remove(&hook);
 }
 
 TEST_F(ContentsTest, ALinkGoesWithEitherEnd)

@@ -42,6 +42,24 @@ TEST_F(StageTest, HooksHearOfChangesAsLongAsTheyAreInstalled)
     EXPECT_EQ(hook.changes, 1);
 }
 
+TEST_F(StageTest, ManyChangesOfOneBatchAreToldOnce)
+{
+    CountingHook hook;
+    stage->install(&hook);
+    for (const auto end :
+         {+[](ZenStage* stage) { stage->flushDrawing(1); }, +[](ZenStage* stage) { stage->abortDrawing(); }}) {
+        hook.changes = 0;
+        stage->beginDrawing();
+        ZenActor* const first = addBox({0, 0, 10, 10});
+        addBox({20, 0, 10, 10})->setVisible(0);
+        stage->remove(first, 1);
+        EXPECT_EQ(hook.changes, 0);
+        end(stage);
+        EXPECT_EQ(hook.changes, 1);
+    }
+    stage->remove(&hook);
+}
+
 TEST_F(StageTest, AHookIsToldEachStepOfADrawing)
 {
     struct Log : ZenStageHook {

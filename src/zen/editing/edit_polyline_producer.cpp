@@ -30,15 +30,21 @@ bool hasPoint(const Polyline* polyline, long index)
 template<class Polyline, class Point>
 void movePoint(ZenCast* cast, Polyline* polyline, long index, const Point& point)
 {
-    if (hasPoint(polyline, index))
-        ZenChangeContents(cast, [&] { polyline->setPoint(static_cast<unsigned int>(index), point); });
+    if (!hasPoint(polyline, index))
+        return;
+    const ZenBracket bracket(cast);
+    cast->contentsChanged();
+    polyline->setPoint(static_cast<unsigned int>(index), point);
 }
 
 template<class Polyline, class Point>
 void insertPoint(ZenCast* cast, Polyline* polyline, long part, long position, const Point& point)
 {
-    if (hasPoint(polyline, part))
-        ZenChangeContents(cast, [&] { polyline->add(point, static_cast<int>(position)); });
+    if (!hasPoint(polyline, part))
+        return;
+    const ZenBracket bracket(cast);
+    cast->contentsChanged();
+    polyline->add(point, static_cast<int>(position));
 }
 
 template<class Polyline>
@@ -50,7 +56,9 @@ void removePoint(ZenCast* cast, Polyline* polyline, long index)
     if (points.size() == 2)
         return cast->director()->bell(0);
     points.erase(points.begin() + index);
-    ZenChangeContents(cast, [&] { polyline->setPoints(static_cast<unsigned int>(points.size()), points.data(), 0); });
+    const ZenBracket bracket(cast);
+    cast->contentsChanged();
+    polyline->setPoints(static_cast<unsigned int>(points.size()), points.data(), 0);
 }
 
 } // namespace

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/place.h"
-#include "stage/dragging.h"
+#include "stage/bracket.h"
 
 #include <zen/event.h>
 #include <zen/producer.h>
@@ -37,10 +37,9 @@ inline Zen2dRect ZenSpanned(const Zen2dPoint& corner, const Zen2dPoint& opposite
 
 inline void ZenSelectAlone(ZenCast* cast, ZenActor* actor)
 {
-    cast->beginDrawing();
+    const ZenBracket bracket(cast);
     cast->deSelect();
     actor->setSelected(1);
-    cast->flushDrawing(1);
 }
 
 // To one of the modes that a mode is made of.

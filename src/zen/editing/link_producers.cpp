@@ -64,32 +64,29 @@ void ZenMakeLinkProducer::drag(const ZenEvent& event)
     m_to = next;
     if (next == before)
         return;
-    ZenCast* const cast = this->cast();
-    cast->beginDrawing();
+    const ZenBracket bracket(cast());
     if (next)
         next->setSelected(1);
     if (before)
         before->setSelected(0);
-    cast->flushDrawing(1);
 }
 
 void ZenMakeLinkProducer::release()
 {
     ZenActor *const from = m_from.get(), *const to = m_to.get();
     abort();
-    const ZenWatch<ZenCast> cast(this->cast());
     const ZenWatch<ZenProducer> self(this);
-    cast->beginDrawing();
-    from->setSelected(0);
-    if (to) {
-        to->setSelected(0);
-        if (stage())
-            activate2d(from, to);
-        else
-            activate3d(from, to);
+    {
+        const ZenBracket bracket(cast());
+        from->setSelected(0);
+        if (to) {
+            to->setSelected(0);
+            if (stage())
+                activate2d(from, to);
+            else
+                activate3d(from, to);
+        }
     }
-    if (cast)
-        cast->flushDrawing(1);
     if (self)
         callPrevious();
 }

@@ -121,16 +121,12 @@ const char* ZenMoveProducer::className() const
 
 void ZenMoveProducer::activate2d(const Zen2dPoint& delta)
 {
-    ZenStage* const stage = this->stage();
-    const ZenWatch<ZenView> exists(stage);
     Zen2dMatrix move(delta);
-    stage->beginDrawing();
-    stage->applyToSelections(
+    const ZenBracket bracket(stage());
+    stage()->applyToSelections(
         [](ZenActor* actor, void* matrix) {
             actor->apply2d(*static_cast<const Zen2dMatrix*>(matrix));
             ZenUpdateStageAttachment(actor);
         },
         &move);
-    if (exists)
-        ZenFlushDragging(stage);
 }

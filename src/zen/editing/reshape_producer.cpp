@@ -121,10 +121,10 @@ void ZenReshapeProducer::drawGhost()
 
 void ZenReshapeProducer::activate2d(ZenActor* actor, const Zen2dRect& rect)
 {
-    ZenChangeContents(cast(), [&] {
-        actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
-        ZenUpdateStageAttachment(actor);
-    });
+    const ZenBracket bracket(stage());
+    stage()->contentsChanged();
+    actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
+    ZenUpdateStageAttachment(actor);
 }
 
 void ZenReshapeProducer::expose2d(const Zen2dRegion* region)

@@ -50,8 +50,7 @@ void ZenMoveProducer::activate3d(const Zen3dPoint& from, const Zen3dPoint& to)
         Zen3dVector way, still;
     } ways{to - from, seenStill(to) - seenStill(from)};
     ZenTheater* const theater = this->theater();
-    const ZenWatch<ZenCast> exists(theater);
-    theater->beginDrawing();
+    const ZenBracket bracket(theater);
     theater->applyToSelections(
         [](ZenActor* actor, void* data) {
             const Ways& all = *static_cast<const Ways*>(data);
@@ -59,6 +58,4 @@ void ZenMoveProducer::activate3d(const Zen3dPoint& from, const Zen3dPoint& to)
             actor->translate(d.x, d.y, d.z, 1);
         },
         &ways);
-    if (exists)
-        theater->flushDrawing(1);
 }

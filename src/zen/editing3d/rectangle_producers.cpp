@@ -22,8 +22,7 @@ void ZenSelectRectangleProducer::activate3d(const Zen2dRect& rect)
         const ZenScene* const scene;
     } wanted{Zen2dRegion(rect), scene()};
     ZenTheater* const theater = this->theater();
-    const ZenWatch<ZenCast> exists(theater);
-    theater->beginDrawing();
+    const ZenBracket bracket(theater);
     theater->deSelect();
     theater->apply(
         [](ZenActor* actor, void* data) {
@@ -32,6 +31,4 @@ void ZenSelectRectangleProducer::activate3d(const Zen2dRect& rect)
                 actor->setSelected(1);
         },
         &wanted);
-    if (exists)
-        theater->flushDrawing(1);
 }

@@ -63,12 +63,8 @@ void ZenReshapeProducer::reshapeInSpace(ZenActor* actor, const Grip& grip)
     constexpr float nothing = 1e-4f;
     if (std::fabs(grip.scale.x) < nothing || std::fabs(grip.scale.y) < nothing || std::fabs(grip.scale.z) < nothing)
         return;
-    ZenTheater* const theater = this->theater();
-    const ZenWatch<ZenCast> exists(theater);
-    theater->beginDrawing();
+    const ZenBracket bracket(theater());
     activate3d(actor, grip.scale.x, grip.scale.y, grip.scale.z, grip.translation, grip.base);
-    if (exists)
-        theater->flushDrawing(1);
 }
 
 void ZenReshapeProducer::activate3d(ZenActor* actor, const float& sx, const float& sy, const float& sz,
@@ -77,11 +73,9 @@ void ZenReshapeProducer::activate3d(ZenActor* actor, const float& sx, const floa
     Zen3dMatrix change;
     change.scale(sx, sy, sz, 0).translate(translation.x, translation.y, translation.z, 1);
     change = base * change;
-    ZenTheater* const theater = this->theater();
-    const ZenWatch<ZenCast> exists(theater);
+    const ZenBracket bracket(theater());
+    theater()->contentsChanged();
     actor->to3dWorld(&change);
-    if (exists)
-        theater->contentsChanged();
 }
 
 Zen3dVolume ZenReshapeProducer::compute3d()

@@ -121,14 +121,10 @@ unsigned long ZenRotateProducer::press(const ZenEvent& event)
 
 void ZenRotateProducer::turn()
 {
-    ZenTheater* const theater = this->theater();
-    const ZenWatch<ZenCast> exists(theater);
     // What lies behind the middle goes the way of the pointer, too.
     const Zen3dMatrix& rotation = *m_dragger->draggerRotation();
-    theater->beginDrawing();
+    const ZenBracket bracket(theater());
     activate3d(m_actor.get(), m_centre, m_isBehind ? mirrored(rotation) : rotation, m_base);
-    if (exists)
-        theater->flushDrawing(1);
 }
 
 void ZenRotateProducer::activate3d(ZenActor* actor, const Zen3dPoint&, const Zen3dMatrix& rotation,

@@ -1,7 +1,7 @@
 #include "display/state.h"
 #include "foundation/place.h"
 #include "stage/actor_flags.h"
-#include "stage/refresh.h"
+#include "stage/bracket.h"
 
 #include <zen/color.h>
 #include <zen/makeup.h>
@@ -196,8 +196,10 @@ ZenStage* ZenReliefRectangle::visibleStage() const
 
 void ZenReliefRectangle::redrawNow(const Zen2dRect& rect) const
 {
-    if (ZenStage* const stage = visibleStage())
-        ZenRefresh(stage, stage->isDrawing() ? bbox2d(stage->transformer()) : rect);
+    ZenStage* const stage = visibleStage();
+    const ZenBracket bracket(stage);
+    if (stage)
+        stage->invalidate(rect);
 }
 
 void ZenReliefRectangle::setThickness(unsigned short thickness)

@@ -392,15 +392,7 @@ void ZenTextField::flushDrawing(unsigned long links)
     if (ZenForgetUpdateDrawing() || !stage)
         return ZenReliefLabel::flushDrawing(links);
     stage->invalidate(this, links);
-    const Zen2dRect box = bbox2d(stage->transformer());
-    // A field that is being hidden takes the frame around it along.
-    if (isVisible() && stage->isDrawing() == 1 && stage->damage().box == box &&
-        !stage->director()->isDrawingBuffered()) {
-        stage->abortDrawing();
-        stage->bufferedDraw(box);
-    } else {
-        stage->flushDrawing(1);
-    }
+    stage->flushAtOnce();
 }
 
 void ZenTextField::drawFocus2d(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dMatrix* matrix) const

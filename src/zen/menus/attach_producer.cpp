@@ -190,10 +190,8 @@ unsigned long ZenAttachmentProducer::drag(const ZenEvent& event)
     const auto before = static_cast<long>(actor->getAttachmentDistance(m_side));
     const long distance = std::clamp(before + inwards, 0l, m_longest);
     if (distance != before) {
-        ZenStage* const stage = this->stage();
-        stage->beginDrawing();
+        const ZenBracket bracket(stage());
         activate2d(actor, m_side, ZenFixedAndElastic, static_cast<unsigned long>(distance));
-        ZenFlushDragging(stage);
     }
     return 1;
 }

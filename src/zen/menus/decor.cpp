@@ -1,8 +1,8 @@
 // The parts of a decoration, and where they are.
 
 #include "foundation/place.h"
+#include "stage/bracket.h"
 #include "stage/fit_actor.h"
-#include "stage/refresh.h"
 
 #include <zen/color.h>
 #include <zen/decor_roles.h>
@@ -91,11 +91,11 @@ std::unique_ptr<ZenScrollBar> ZenDecor::makeBar(ZenPosition orientation)
 
 void ZenDecor::partsHaveChanged()
 {
-    ZenRedrawAfter(this, [this, exists = ZenWatch<ZenActor>(this)] {
-        internalUpdate();
-        if (exists)
-            fitToContents();
-    });
+    const ZenBracket bracket(this);
+    const ZenWatch<ZenActor> exists(this);
+    internalUpdate();
+    if (exists)
+        fitToContents();
 }
 
 unsigned long ZenDecor::showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
@@ -128,10 +128,9 @@ unsigned long ZenDecor::hideScrollBars(unsigned long horizontal, unsigned long v
         m_verticalBar.reset();
     if (horizontal)
         m_horizontalBar.reset();
-    ZenRedrawAfter(this, [this] {
-        fitToContents();
-        internalUpdate();
-    });
+    const ZenBracket bracket(this);
+    fitToContents();
+    internalUpdate();
     return 1;
 }
 
@@ -314,10 +313,9 @@ void ZenDecor::apply2d(const Zen2dMatrix& matrix)
     const Zen2dRect size = ZenTransformed(m_rect, &next);
     if (size.w < 2u * m_gripSize || size.h < 2u * m_gripSize)
         return;
-    ZenRedrawAfter(this, [&] {
-        m_matrix = next;
-        internalUpdate();
-    });
+    const ZenBracket bracket(this);
+    m_matrix = next;
+    internalUpdate();
 }
 
 Zen2dRect ZenDecor::bbox2d(const Zen2dMatrix* matrix) const

@@ -1,8 +1,8 @@
 // How a decoration looks, lights up and offers its border.
 
 #include "foundation/place.h"
+#include "stage/bracket.h"
 #include "stage/handles.h"
-#include "stage/refresh.h"
 
 #include <zen/canvas.h>
 #include <zen/decor_roles.h>
@@ -114,28 +114,27 @@ unsigned long ZenDecor::setHighlighted(unsigned long on, const Zen2dPoint& point
     ZenActor::setHighlighted(on, pointer, 0);
     ZenStage* const stage = getStage();
     unsigned long barsChanged = 0, frameChanged = 0, iconChanged = 0;
-    ZenRefreshAfter(redraw ? stage : nullptr, [&] {
-        for (ZenScrollBar* bar : {m_horizontalBar.get(), m_verticalBar.get()})
-            if (bar)
-                barsChanged |= bar->setHighlighted(on, pointer, redraw);
-        for (ZenReliefRectangle* part :
-             {m_innerRelief.get(), m_outerRelief.get(), static_cast<ZenReliefRectangle*>(m_title.get())})
-            if (part)
-                frameChanged |= part->setHighlighted(on, pointer, 0);
-        if (m_icon)
-            iconChanged = m_icon->setHighlighted(on, pointer, 0);
-        frameChanged = stage && !m_iconified ? frameChanged : 0;
-        barsChanged = stage && !m_iconified ? barsChanged : 0;
-        iconChanged = stage && m_iconified && redraw ? iconChanged : 0;
-        if (redraw && iconChanged)
-            ZenRefresh(stage, bbox2d(stage->transformer()));
-        else if (redraw && frameChanged)
-            refreshFrame(stage);
-    });
+    const ZenBracket bracket(redraw ? stage : nullptr);
+    for (ZenScrollBar* bar : {m_horizontalBar.get(), m_verticalBar.get()})
+        if (bar)
+            barsChanged |= bar->setHighlighted(on, pointer, redraw);
+    for (ZenReliefRectangle* part :
+         {m_innerRelief.get(), m_outerRelief.get(), static_cast<ZenReliefRectangle*>(m_title.get())})
+        if (part)
+            frameChanged |= part->setHighlighted(on, pointer, 0);
+    if (m_icon)
+        iconChanged = m_icon->setHighlighted(on, pointer, 0);
+    frameChanged = stage && !m_iconified ? frameChanged : 0;
+    barsChanged = stage && !m_iconified ? barsChanged : 0;
+    iconChanged = stage && m_iconified && redraw ? iconChanged : 0;
+    if (redraw && iconChanged)
+        stage->invalidate(bbox2d(stage->transformer()));
+    else if (redraw && frameChanged)
+        invalidateFrame(stage);
     return barsChanged || frameChanged || iconChanged;
 }
 
-void ZenDecor::refreshFrame(ZenStage* stage) const
+void ZenDecor::invalidateFrame(ZenStage* stage) const
 {
     Zen2dRect in, horizontalBar, verticalBar, border, full, title;
     const Zen2dRect all = itemsSize(in, horizontalBar, verticalBar, border, full, title).grown(1);
@@ -146,5 +145,5 @@ void ZenDecor::refreshFrame(ZenStage* stage) const
                                {all.x, in.y, size(all.x, in.x), in.h},
                                {in.right(), in.y, size(in.right(), all.right()), in.h}};
     for (const Zen2dRect& band : bands)
-        ZenRefresh(stage, band);
+        stage->invalidate(band);
 }

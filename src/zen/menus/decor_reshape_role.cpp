@@ -1,7 +1,6 @@
 #include "foundation/place.h"
-#include "stage/dragging.h"
+#include "stage/bracket.h"
 #include "stage/handles.h"
-#include "stage/refresh.h"
 
 #include <zen/decor_roles.h>
 #include <zen/director.h>
@@ -34,7 +33,9 @@ unsigned long ZenDecorReshapeRole::allowPointerMoved() const
 
 void ZenDecorReshapeRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRect& rect)
 {
-    ZenChangeContents(stage, [&] { actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect)); });
+    const ZenBracket bracket(stage);
+    stage->contentsChanged();
+    actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
 }
 
 Zen2dRect ZenDecorReshapeRole::compute2d(const ZenActor* actor, const Zen2dMatrix* matrix) const
@@ -57,9 +58,11 @@ void ZenDecorReshapeRole::relabel(ZenDecor* decor, const char* text)
     ZenDecorTitleBar* const title = decor->titleBar();
     if (!title)
         return;
+    ZenStage* const stage = decor->getStage();
+    const ZenBracket bracket(stage);
     title->setLabel(text);
-    if (ZenStage* const stage = decor->getStage())
-        ZenRefresh(stage, title->bbox2d(stage->transformer()));
+    if (stage)
+        stage->invalidate(title->bbox2d(stage->transformer()));
 }
 
 void ZenDecorReshapeRole::saveTitle(ZenDecor* decor)

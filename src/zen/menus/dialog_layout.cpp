@@ -1,7 +1,7 @@
 #include "menus/dialog_layout.h"
 
+#include "stage/bracket.h"
 #include "stage/fit_actor.h"
-#include "stage/refresh.h"
 
 #include <zen/dialog.h>
 #include <zen/director.h>
@@ -79,10 +79,9 @@ void _ZenSetPromptText_(ZenDialog* dialog, ZenTextField* field, ZenStringList* l
 
 void _ZenClearAnswer_(ZenDialog* dialog, ZenTextField* field, ZenStringList* list)
 {
-    ZenRefreshAfter(dialog, [=] {
-        if (field)
-            field->setText("");
-        if (const long selected = list ? list->getFirstSelectedItem() : -1; selected >= 0)
-            list->setSelectedItem(static_cast<unsigned short>(selected), 0);
-    });
+    const ZenBracket bracket(dialog);
+    if (field)
+        field->setText("");
+    if (const long selected = list ? list->getFirstSelectedItem() : -1; selected >= 0)
+        list->setSelectedItem(static_cast<unsigned short>(selected), 0);
 }

@@ -1,7 +1,7 @@
 #include "foundation/place.h"
+#include "stage/bracket.h"
 #include "stage/frames.h"
 #include "stage/quiet.h"
-#include "stage/refresh.h"
 #include "stream/items.h"
 
 #include <zen/canvas.h>
@@ -157,42 +157,39 @@ void ZenFrame::setStage(ZenStage* stage)
 
 void ZenFrame::show()
 {
-    beginDrawing(1);
+    const ZenBracket bracket(this);
     m_interiorVisible = 1;
     if (m_interior)
         m_interior->show();
-    flushDrawing(1);
 }
 
 void ZenFrame::hide()
 {
-    beginDrawing(1);
+    const ZenBracket bracket(this);
     m_interiorVisible = 0;
     if (m_interior)
         m_interior->hide();
-    flushDrawing(1);
 }
 
 void ZenFrame::setVisible(unsigned long visible)
 {
     if (visible == isVisible())
         return;
-    ZenRedrawAfter(this, [=, this, exists = ZenWatch<ZenActor>(this)] {
-        ZenDecor::setVisible(visible);
-        if (ZenView* const view = exists ? getView() : nullptr)
-            showsInterior() ? view->show() : view->hide();
-    });
+    const ZenBracket bracket(this);
+    const ZenWatch<ZenActor> exists(this);
+    ZenDecor::setVisible(visible);
+    if (ZenView* const view = exists ? getView() : nullptr)
+        showsInterior() ? view->show() : view->hide();
 }
 
 void ZenFrame::iconify(unsigned long on)
 {
     if (on == isIconified())
         return;
-    beginDrawing(1);
+    const ZenBracket bracket(this);
     ZenDecor::iconify(on);
     if (m_interior)
         showsInterior() ? m_interior->show() : m_interior->hide();
-    flushDrawing(1);
 }
 
 void ZenFrame::setBackground(ZenColor* color)
@@ -355,12 +352,11 @@ void ZenFrame::setBars(const Zen2dRect& contents, const Zen2dRect& visible)
         }
         bar->computeBBox(first, trough, second, thumb, matrix);
         if (stage && thumb != before)
-            ZenRefresh(stage, trough);
+            stage->invalidate(trough);
     };
-    ZenRefreshAfter(stage, [&] {
-        set(verticalScrollBar(), contents.h, contents.y, visible.h);
-        set(horizontalScrollBar(), contents.w, contents.x, visible.w);
-    });
+    const ZenBracket bracket(stage);
+    set(verticalScrollBar(), contents.h, contents.y, visible.h);
+    set(horizontalScrollBar(), contents.w, contents.x, visible.w);
 }
 
 void ZenFrame::adjustScrollBars()

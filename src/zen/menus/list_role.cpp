@@ -2,7 +2,7 @@
 #include "display/key_codes.h"
 #include "foundation/place.h"
 #include "gadgets/held_arrow.h"
-#include "stage/refresh.h"
+#include "stage/bracket.h"
 
 #include <zen/director.h>
 #include <zen/report.h>
@@ -50,17 +50,19 @@ long firstWith(const ZenStringList* list, unsigned short letter)
 
 void scrollTo(ZenStringList* list, long first)
 {
-    ZenRefreshAfter(list->getStage(), [=] {
-        list->setFirstItem(static_cast<unsigned short>(first));
-        list->adjustScrollbar();
-    });
+    const ZenBracket bracket(list->getStage());
+    list->setFirstItem(static_cast<unsigned short>(first));
+    list->adjustScrollbar();
 }
 
 // Changes that are shown at once. False when the list or its stage is gone afterwards.
 template<class Changes>
 bool change(ZenStage* stage, ZenStringList* list, Changes changes)
 {
-    return ZenOutlive(stage, list, [&] { ZenRefreshAfter(stage, changes); });
+    return ZenOutlive(stage, list, [&] {
+        const ZenBracket bracket(stage);
+        changes();
+    });
 }
 
 } // namespace
@@ -166,12 +168,11 @@ void ZenListRole::doSelect(ZenStage* stage, ZenStringList* list)
 
 void ZenListRole::choose(ZenStage* stage, ZenStringList* list, unsigned short index)
 {
-    ZenRefreshAfter(stage, [=, this] {
-        const long before = list->getFirstSelectedItem();
-        if (before >= 0)
-            unSelect(stage, list, static_cast<unsigned short>(before));
-        select(stage, list, index);
-    });
+    const ZenBracket bracket(stage);
+    const long before = list->getFirstSelectedItem();
+    if (before >= 0)
+        unSelect(stage, list, static_cast<unsigned short>(before));
+    select(stage, list, index);
 }
 
 // A hand is never quite still.

@@ -2,7 +2,7 @@
 
 #include "foundation/scratch_array.h"
 #include "menus/list_item.h"
-#include "stage/refresh.h"
+#include "stage/bracket.h"
 #include "stream/items.h"
 
 #include <zen/canvas.h>
@@ -259,14 +259,13 @@ void ZenStringList::setSelectedItem(unsigned short index, unsigned long on)
 {
     if (index >= count())
         return;
-    ZenRefreshAfter(visibleStage(), [&] {
-        if (on && m_exclusive)
-            for (unsigned short i = 0; i < count(); ++i)
-                if (std::exchange(m_items[i].selected, 0ul))
-                    itemBufferedDraw(i);
-        m_items[index].selected = on;
-        itemBufferedDraw(index);
-    });
+    const ZenBracket bracket(visibleStage());
+    if (on && m_exclusive)
+        for (unsigned short i = 0; i < count(); ++i)
+            if (std::exchange(m_items[i].selected, 0ul))
+                itemBufferedDraw(i);
+    m_items[index].selected = on;
+    itemBufferedDraw(index);
 }
 
 unsigned long ZenStringList::isSelected(unsigned short index) const

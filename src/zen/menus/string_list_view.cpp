@@ -2,9 +2,9 @@
 
 #include "display/clip_scope.h"
 #include "foundation/place.h"
+#include "stage/bracket.h"
 #include "stage/fit_actor.h"
 #include "stage/quiet.h"
-#include "stage/refresh.h"
 
 #include <zen/canvas.h>
 #include <zen/makeup.h>
@@ -158,21 +158,20 @@ void ZenStringList::adjustScrollbar()
 {
     Zen2dRect vertical, horizontal;
     m_shown = partsOnWindow(vertical, horizontal);
-    ZenRefreshAfter(visibleStage(), [&] {
-        internalUpdate();
-        if (m_vertical) {
-            const unsigned short rows = rowsShown();
-            m_vertical->setValues(0, count(), topRow(), rows);
-            m_vertical->setIncrement(1);
-            m_vertical->setPageIncrement(rows);
-        }
-        if (m_horizontal) {
-            m_horizontal->setValues(0, long(m_maxWidth) + 2l * m_thickness + 1, static_cast<long>(m_offset), m_shown.w);
-            m_horizontal->setIncrement(1);
-            m_horizontal->setPageIncrement(m_shown.w / 2);
-            setOffset(static_cast<unsigned long>(m_horizontal->value())); // or labels stay where no bar leads to
-        }
-    });
+    const ZenBracket bracket(visibleStage());
+    internalUpdate();
+    if (m_vertical) {
+        const unsigned short rows = rowsShown();
+        m_vertical->setValues(0, count(), topRow(), rows);
+        m_vertical->setIncrement(1);
+        m_vertical->setPageIncrement(rows);
+    }
+    if (m_horizontal) {
+        m_horizontal->setValues(0, long(m_maxWidth) + 2l * m_thickness + 1, static_cast<long>(m_offset), m_shown.w);
+        m_horizontal->setIncrement(1);
+        m_horizontal->setPageIncrement(m_shown.w / 2);
+        setOffset(static_cast<unsigned long>(m_horizontal->value())); // or labels stay where no bar leads to
+    }
 }
 
 // Scrolling.
@@ -220,10 +219,9 @@ void ZenStringList::ensureVisible(unsigned short index)
     const unsigned short first = topRow(), last = getLastVisibleItem();
     if (index >= first && index <= last)
         return;
-    ZenRefreshAfter(visibleStage(), [&] {
-        setFirstItem(index < first ? index : static_cast<unsigned short>(first + index - last));
-        adjustScrollbar();
-    });
+    const ZenBracket bracket(visibleStage());
+    setFirstItem(index < first ? index : static_cast<unsigned short>(first + index - last));
+    adjustScrollbar();
 }
 
 // Places.
@@ -263,14 +261,17 @@ void ZenStringList::bufferedDraw(unsigned short part)
         return;
     Zen2dRect vertical, horizontal;
     const Zen2dRect items = partsOnWindow(vertical, horizontal);
-    ZenRefresh(stage, part == 0 ? bbox2d(stage->transformer()) : part == 2 ? vertical : part == 3 ? horizontal : items);
+    const ZenBracket bracket(stage);
+    stage->invalidate(part == 0 ? bbox2d(stage->transformer()) : part == 2 ? vertical : part == 3 ? horizontal : items);
 }
 
 // A wide outline of the highlight covers more than the row.
 void ZenStringList::itemBufferedDraw(unsigned short index)
 {
-    if (ZenStage* const stage = visibleStage())
-        ZenRefresh(stage, rowOnWindow(index).grown(makeUp()->lineWidth() / 2));
+    ZenStage* const stage = visibleStage();
+    const ZenBracket bracket(stage);
+    if (stage)
+        stage->invalidate(rowOnWindow(index).grown(makeUp()->lineWidth() / 2));
 }
 
 unsigned long ZenStringList::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
@@ -278,16 +279,15 @@ unsigned long ZenStringList::setHighlighted(unsigned long on, const Zen2dPoint& 
     ZenActor::setHighlighted(on, pointer, 0);
     const long item = on ? pointToPosition(pointer) : -1, before = std::exchange(m_highlightedItem, item);
     unsigned long changed = item != before;
-    ZenRefreshAfter(redraw ? visibleStage() : nullptr, [&] {
-        for (ZenScrollBar* bar : {m_vertical.get(), m_horizontal.get()})
-            if (bar) {
-                const bool isPointed = on && bar->bbox2d(transformerOf(getStage())).contains(pointer);
-                changed |= bar->setHighlighted(isPointed, pointer, redraw);
-            }
-        for (const long row : {before, item})
-            if (redraw && item != before && row >= 0 && row < count())
-                itemBufferedDraw(static_cast<unsigned short>(row));
-    });
+    const ZenBracket bracket(redraw ? visibleStage() : nullptr);
+    for (ZenScrollBar* bar : {m_vertical.get(), m_horizontal.get()})
+        if (bar) {
+            const bool isPointed = on && bar->bbox2d(transformerOf(getStage())).contains(pointer);
+            changed |= bar->setHighlighted(isPointed, pointer, redraw);
+        }
+    for (const long row : {before, item})
+        if (redraw && item != before && row >= 0 && row < count())
+            itemBufferedDraw(static_cast<unsigned short>(row));
     return changed;
 }
 

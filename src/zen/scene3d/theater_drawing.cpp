@@ -47,8 +47,11 @@ void ZenTheater::flushDrawing(unsigned long erase)
         ZenError("ZenTheater::flushDrawing : 'beginDrawing' must be call before 'flushDrawing'.");
     else
         --m_drawing;
+    const ZenWatch<ZenCast> exists(this);
     forEachScene([=, this](ZenScene* scene) { scene->flushDrawingTheater(this, erase); });
     ZenGhost::follow();
+    if (exists && !m_drawing)
+        drawingEnded();
 }
 
 void ZenTheater::abortDrawing()
@@ -57,6 +60,7 @@ void ZenTheater::abortDrawing()
     for (ZenScene* scene : m_scenes)
         scene->abortDrawingTheater();
     ZenGhost::follow();
+    drawingEnded();
 }
 
 void ZenTheater::invalidate(const ZenActor* actor, unsigned long links)

@@ -271,10 +271,11 @@ void ZenActor::setVisible(unsigned long visible)
 {
     if (isVisible() == visible)
         return;
-    const ZenWatch<ZenActor> self(this);
-    changeFlag(ZenVisibleFlag, visible, 1);
-    if (ZenCast* const cast = self ? home() : nullptr)
+    beginDrawing(1);
+    setFlag(ZenVisibleFlag, visible);
+    if (ZenCast* const cast = home())
         cast->contentsChanged();
+    flushDrawing(1);
 }
 
 void ZenActor::setSelected(unsigned long selected)

@@ -154,18 +154,22 @@ unsigned long ZenCast::remove(ZenActor* actor, unsigned long del)
     return removed;
 }
 
-// Hooks may close the window while it is drawn.
 void ZenCast::flushContents()
 {
-    const ZenWatch<ZenCast> exists(this);
+    contentsChanged();
     flushDrawing(1);
-    if (exists)
-        contentsChanged();
 }
 
 void ZenCast::contentsChanged()
 {
-    if (ZenAllowCallContentsChanged && !m_dying)
+    m_contentsChanged |= ZenAllowCallContentsChanged != 0;
+    if (!isDrawing())
+        drawingEnded();
+}
+
+void ZenCast::drawingEnded()
+{
+    if (std::exchange(m_contentsChanged, false) && !m_dying)
         tellContentsChanged();
 }
 
@@ -246,24 +250,18 @@ unsigned long ZenCast::remove(ZenActor** actors, unsigned int count, unsigned lo
         if (actors[i] && isLink(actors[i]))
             actors[i] = nullptr;
 
-    const ZenWatch<ZenCast> exists(this);
-    {
-        const ZenQuietContents quiet;
-        removeAll(leaving, del);
-    }
-    if (exists)
-        contentsChanged();
+    beginDrawing();
+    removeAll(leaving, del);
+    flushContents();
     return 1;
 }
 
 void ZenCast::empty(unsigned long del)
 {
-    const ZenWatch<ZenCast> exists(this);
     beginDrawing();
     invalidateAll();
     emptyOf(contents(), del);
-    if (exists)
-        flushContents();
+    flushContents();
 }
 
 // Actors that are only forgotten go silently.

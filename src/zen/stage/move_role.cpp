@@ -1,5 +1,5 @@
 #include "foundation/place.h"
-#include "stage/dragging.h"
+#include "stage/bracket.h"
 
 #include <zen/makeup.h>
 #include <zen/role.h>
@@ -63,7 +63,9 @@ const char* ZenMoveRole::className() const
 
 void ZenMoveRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dPoint& delta)
 {
-    ZenChangeContents(stage, [&] { actor->apply2d(Zen2dMatrix(delta)); });
+    const ZenBracket bracket(stage);
+    stage->contentsChanged();
+    actor->apply2d(Zen2dMatrix(delta));
 }
 
 // Drawn in the window by exclusive or: a second time erases it.

@@ -1,5 +1,5 @@
 #include "foundation/place.h"
-#include "stage/dragging.h"
+#include "stage/bracket.h"
 
 #include <zen/outline.h>
 #include <zen/role.h>
@@ -67,7 +67,9 @@ void ZenReshapeRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRec
 {
     if (!rect.w || !rect.h) // a click on the centre would make it vanish for good
         return;
-    ZenChangeContents(stage, [&] { actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect)); });
+    const ZenBracket bracket(stage);
+    stage->contentsChanged();
+    actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
 }
 
 void ZenReshapeRole::ghost2d(const Zen2dRect& rect, ZenStage* stage)

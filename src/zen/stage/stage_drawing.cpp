@@ -100,7 +100,8 @@ void ZenStage::beginDrawing()
     ZenGhost::follow();
 }
 
-void ZenStage::flushDrawing(unsigned long erase)
+template<class Redraw>
+void ZenStage::endDrawing(Redraw redraw)
 {
     if (m_drawing == 0)
         ZenError("ZenStage::flushDrawing : 'beginDrawing' must be call before'flushDrawing'.\n");
@@ -108,9 +109,29 @@ void ZenStage::flushDrawing(unsigned long erase)
         --m_drawing;
     if (m_drawing > 0)
         return;
+    const ZenWatch<ZenView> exists(this);
     if (m_damage.count && !isEmpty(m_damage.box))
-        drawAll(&m_damage, erase);
+        redraw();
     ZenGhost::follow();
+    if (exists)
+        drawingEnded();
+}
+
+void ZenStage::flushDrawing(unsigned long erase)
+{
+    endDrawing([=, this] { drawAll(&m_damage, erase); });
+}
+
+void ZenStage::flushAtOnce()
+{
+    endDrawing([this] {
+        if (backBuffer() || director()->isDrawingBuffered())
+            return drawAll(&m_damage, 1);
+        Zen2dRegion damage = m_damage;
+        damage.translate(-1, -1); // focus frames and thin lines lie one pixel outside the boxes of their actors
+        damage.grow(2, 2);
+        bufferedDraw(damage);
+    });
 }
 
 void ZenStage::abortDrawing()
@@ -119,6 +140,7 @@ void ZenStage::abortDrawing()
     m_damage.count = 0;
     m_drawing = 0;
     ZenGhost::follow();
+    drawingEnded();
 }
 
 void ZenStage::invalidate(const Zen2dRect& rect)

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <zen/actor.h>
+#include <zen/stage.h>
+#include <zen/watch.h>
+
+// While it lives, drawing waits. Then all that changed appears at once, without a moment of bare background, whatever
+// has happened to the actor and its window meanwhile. Without a window, and while one is drawn, it does nothing.
+class ZenBracket {
+public:
+    explicit ZenBracket(ZenCast* cast) : m_cast(ZenForgetUpdateDrawing() ? nullptr : cast)
+    {
+        if (m_cast)
+            m_cast->beginDrawing();
+    }
+    explicit ZenBracket(ZenActor* actor) : ZenBracket(actor->getStage()) // redraws it with its links
+    {
+        m_actor = actor;
+        invalidate();
+    }
+    ~ZenBracket()
+    {
+        invalidate();
+        if (m_cast)
+            m_cast->flushAtOnce();
+    }
+    ZenBracket(const ZenBracket&) = delete;
+    ZenBracket& operator=(const ZenBracket&) = delete;
+
+private:
+    void invalidate()
+    {
+        if (m_cast && m_actor && m_cast.get() == m_actor->getStage())
+            m_cast->invalidate(m_actor.get(), 1);
+    }
+
+    ZenWatch<ZenCast> m_cast;
+    ZenWatch<ZenActor> m_actor;
+};
