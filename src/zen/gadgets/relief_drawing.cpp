@@ -19,13 +19,19 @@ void ZenCanvas::reliefRectangle(const ZenMakeUp* outline, const ZenMakeUp* face,
         return;
     }
     const long left = box.x, top = box.y, right = left + box.w, bottom = top + box.h, t = thickness;
-    const Zen2dPoint lit[] = {ZenPlace(left, top),         ZenPlace(right, top),           ZenPlace(right - t, top + t),
-                              ZenPlace(left + t, top + t), ZenPlace(left + t, bottom - t), ZenPlace(left, bottom)};
-    const Zen2dPoint shaded[] = {ZenPlace(right - t, top + t),   ZenPlace(right, top),
-                                 ZenPlace(right, bottom),        ZenPlace(left, bottom),
-                                 ZenPlace(left + t, bottom - t), ZenPlace(right - t, bottom - t)};
-    polyLine(light, 6, lit, kFilled, nullptr);
-    polyLine(dark, 6, shaded, kFilled, nullptr);
+    const auto side = [&](const ZenMakeUp* makeUp, long x) {
+        const Zen2dPoint corner = ZenPlace(x, top);
+        rectangle(makeUp, {corner.x, corner.y, thickness, box.h}, kFilled, nullptr);
+    };
+    // Polygons cost the server a test of the whole clip for each row: only those above and below, with their corners.
+    const Zen2dPoint above[] = {ZenPlace(left, top), ZenPlace(right, top), ZenPlace(right - t, top + t),
+                                ZenPlace(left, top + t)};
+    const Zen2dPoint below[] = {ZenPlace(left + t, bottom - t), ZenPlace(right, bottom - t), ZenPlace(right, bottom),
+                                ZenPlace(left, bottom)};
+    side(light, left);
+    side(dark, right - t);
+    polyLine(light, 4, above, kFilled, nullptr);
+    polyLine(dark, 4, below, kFilled, nullptr);
     const Zen2dPoint inner = ZenPlace(left + t, top + t);
     rectangle(face, {inner.x, inner.y, box.w - bevels, box.h - bevels}, kFilled, nullptr);
     if (border)
