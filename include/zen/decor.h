@@ -69,6 +69,7 @@ protected:
 private:
     std::unique_ptr<ZenScrollBar> makeBar(ZenPosition orientation);
     void partsHaveChanged();
+    void dressTitle(ZenMakeUp* makeUp);
     void drawGrips(ZenCanvas* canvas, const Zen2dRect& all) const;
     void invalidateFrame(ZenStage* stage) const;
 

@@ -2,6 +2,7 @@
 
 #include <zen/decor_roles.h>
 #include <zen/dragger.h>
+#include <zen/makeup.h>
 #include <zen/outline.h>
 #include <zen/popup_menu.h>
 #include <zen/scroll_bar.h>
@@ -200,7 +201,11 @@ TEST_F(DecorTest, ComesBackFromAFile)
     dress();
     decor->showScrollBars(1, 1, ZenTop, ZenRight, 12);
     decor->showTitleBar("A \"title\"", 22);
+    decor->titleBar()->setFont(director->font("-adobe-new century schoolbook-bold-r-normal--14-*-*-*-*-*-iso8859-1"));
+    const ZenUse<ZenMakeUp> look = decor->titleBar()->makeUp();
     decor->showTitleBar(decor->titleBar()->label(), 30);
+    EXPECT_EQ(decor->titleBar()->makeUp(), look);
+    EXPECT_NE(look->font(), director->defaultFont());
     decor->setDecorationColor(director->color("steel blue", 1));
     decor->icon(new ZenReliefLabel(director.get(), {5, 5, 60, 40}, "Icon", nullptr, ZenCentre, 2, 0, nullptr));
     decor->apply2d(Zen2dMatrix(Zen2dPoint(20, 30)));
@@ -215,6 +220,7 @@ TEST_F(DecorTest, ComesBackFromAFile)
 
     std::unique_ptr<ZenDecor> copy(static_cast<ZenDecor*>(decor->copy()));
     EXPECT_EQ(Places(copy.get()).interior, interior);
+    EXPECT_EQ(copy->titleBar()->makeUp(), decor->titleBar()->makeUp());
 
     decor->hideTitleBar(); // the border has its colour of its own
     stage->drawAll(nullptr, 1);

@@ -50,8 +50,10 @@ ZenDecor::ZenDecor(const ZenDecor& other) : ZenActorClass(other), m_rect(other.m
                                  other.m_verticalAtRight ? ZenLeft : ZenRight, other.m_barWidth);
     if (other.m_innerRelief)
         showDecoration(other.m_borderWidth);
-    if (other.m_title)
+    if (other.m_title) {
         showTitleBar(other.m_title->label(), other.m_titleHeight);
+        dressTitle(other.m_title->makeUp());
+    }
     if (const ZenReliefRectangle* const part = other.m_title ? other.m_title.get() : other.m_outerRelief.get())
         setDecorationColor(part->makeUp()->background());
     if (other.m_icon)
@@ -170,10 +172,19 @@ void ZenDecor::showTitleBar(const char* label, unsigned short height)
         return;
     const ZenText text(label); // which may be that of the present title
     m_titleHeight = height;
+    const ZenUse<ZenMakeUp> look = m_title ? m_title->makeUp() : nullptr;
     m_title.reset(createTitle(text, m_titleHeight, {}));
+    if (look)
+        dressTitle(look);
     if (m_outerRelief)
         m_title->setBackground(m_outerRelief->makeUp()->background());
     partsHaveChanged();
+}
+
+void ZenDecor::dressTitle(ZenMakeUp* makeUp)
+{
+    m_title->setMakeUp(makeUp);
+    m_title->computeMakeUps();
 }
 
 void ZenDecor::hideTitleBar()

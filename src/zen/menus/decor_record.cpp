@@ -2,11 +2,15 @@
 
 #include <zen/color.h>
 #include <zen/decor.h>
+#include <zen/director.h>
+#include <zen/font.h>
 #include <zen/makeup.h>
 #include <zen/report.h>
 #include <zen/scroll_bar.h>
 
+#include <algorithm>
 #include <ostream>
+#include <string_view>
 
 static const zeninitZenDecor registration("ZenDecor", "ZenActor");
 
@@ -15,6 +19,25 @@ namespace {
 void writeAnswer(ZenOStream& out, const char* key, bool yes)
 {
     out.out() << out.tabulation() << key << '\t' << (yes ? "yes" : "no") << '\n';
+}
+
+// The title's font, where it is another one, stands behind the key of the label: readers look for neither, and go by
+// the place. There is no room for blanks; in names of fonts "?" stands for any character.
+constexpr std::string_view kTitleKey = "decorTitleLabel";
+
+std::string titleKey(const ZenReliefLabel& title)
+{
+    std::string key(kTitleKey);
+    const ZenRasterFont* const font = title.makeUp()->font();
+    if (font != title.director()->defaultFont() && font->name())
+        key.append(":").append(font->name());
+    std::ranges::replace(key, ' ', '?');
+    return key;
+}
+
+ZenRasterFont* fontIn(const std::string& titleKey, ZenDirector* director)
+{
+    return titleKey.size() > kTitleKey.size() + 1 ? director->font(titleKey.c_str() + kTitleKey.size() + 1) : nullptr;
 }
 
 } // namespace
@@ -40,7 +63,7 @@ void ZenDecor::write(ZenOStream& out) const
     writeAnswer(out, "decorTitle", m_title != nullptr);
     if (m_title) {
         out << m_titleHeight;
-        out.out() << out.tabulation() << "decorTitleLabel\t";
+        out.out() << out.tabulation() << titleKey(*m_title) << '\t';
         ZenWriteString(out.out(), m_title->label() ? m_title->label() : "", 0, 0);
         out.out() << '\n';
     }
@@ -85,8 +108,10 @@ ZenDecor::ZenDecor(ZenIStream& in) : ZenActorClass(in)
     if (title) {
         in >> m_titleHeight;
         in.nextItem();
-        ZenReadWord(in.in()); // "decorTitleLabel"
+        const std::string key = ZenReadWord(in.in());
         showTitleBar(ZenReadString(in.in()), m_titleHeight);
+        if (ZenRasterFont* const font = fontIn(key, in.director()))
+            m_title->setFont(font);
     }
     if (m_title || m_innerRelief) {
         ZenColor* color = nullptr;
