@@ -4,6 +4,8 @@
 #include <zen/hooks.h>
 #include <zen/watch.h>
 
+#include <vector>
+
 class ZenCursor;
 class ZenFrame;
 class ZenView;
@@ -99,9 +101,11 @@ private:
 
     bool showsInterior() const;
     Zen2dRect findContents(const ZenStage* stage); // with the visible part
+    void cutOutCovered();
 
-    ZenWatch<ZenView> m_interior; // goes with the stage around it, if that goes first
-    ZenWatch<ZenView> m_shelter;  // holds it while the frame is on no stage
+    ZenWatch<ZenView> m_interior;     // goes with the stage around it, if that goes first
+    ZenWatch<ZenView> m_shelter;      // holds it while the frame is on no stage
+    std::vector<Zen2dRect> m_covered; // parts of the interior, by frames in front
     std::unique_ptr<ZenFrameStageHook> m_stageHook;
     ZenText m_file;
     bool m_ownsFile = false;

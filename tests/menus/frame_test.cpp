@@ -135,6 +135,76 @@ TEST_F(FrameTest, ItsWindowStandsWhereTheFrameStands)
     EXPECT_EQ(seen(), red);
 }
 
+TEST_F(FrameTest, OneInFrontIsSeenWhole)
+{
+    frame->hideScrollBars(1, 1);
+    inside->setBackground(director->color("red", 0));
+    auto* const front = new ZenFrame(director.get(), {50, 60, 200, 100}, 1, nullptr);
+    front->showTitleBar("Front", 22);
+    stage->append(front, 0);
+    front->getInteriorStage()->setBackground(director->color("blue", 0));
+    stage->drawAll(nullptr, 1);
+
+    const auto box = [&](ZenFrame* of) { return of->bbox2d(stage->transformer()); };
+    const auto moveBy = [](ZenFrame* which, int x, int y) { which->apply2d(Zen2dMatrix(Zen2dPoint(x, y))); };
+    const auto resize = [](ZenFrame* which, const Zen2dRect& to) {
+        which->apply2d(ZenCompute2dMatrix(which->bbox2d(nullptr), to));
+    };
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        bool isInFront = true;
+    } steps[] = {
+        {"from the start", [] {}},
+        {"moved", [&] { moveBy(front, 30, 20); }},
+        {"above one that moves", [&] { moveBy(frame, 10, 10); }},
+        {"resized",
+         [&] {
+             resize(front, {40, 50, 150, 90});
+         }},
+        {"above one that is resized",
+         [&] {
+             resize(frame, {0, 0, 320, 220});
+         }},
+        {"pushed below", [&] { stage->push(front); }, false},
+        {"popped up", [&] { stage->pop(front); }},
+        {"in another layer", [&] { frame->setLayer(1); }, false},
+        {"in that layer, too", [&] { front->setLayer(1); }},
+        {"scrolled", [&] { stage->translate(12, 7); }},
+        {"zoomed",
+         [&] {
+             stage->zoom({0, 0}, 1.25f, 1.25f);
+         }},
+        {"an icon",
+         [&] {
+             front->iconify(1);
+             moveBy(front, 40, 50);
+         }},
+        {"out of the icon again", [&] { front->iconify(0); }},
+        {"hidden", [&] { front->setVisible(0); }, false},
+        {"shown", [&] { front->setVisible(1); }},
+    };
+    for (const auto& step : steps) {
+        step.change();
+        dispatch();
+        dispatch(); // what comes into sight
+        const Zen2dRect top = box(front);
+        const test::Rgb title = colourAt(top.x + 15, top.y + 15), beside = colourAt(top.x - 3, top.y + 15);
+        EXPECT_EQ(title != red, step.isInFront) << step.what;
+        EXPECT_EQ(beside, red) << step.what;
+        EXPECT_EQ(colourAt(top.x + 15, top.y + 40) == blue, step.isInFront && !front->isIconified()) << step.what;
+        expectNoTraces();
+    }
+
+    const Zen2dRect before = front->bbox2d(nullptr), title = box(front);
+    drag({{title.x + 80, title.y + 10}, {title.x + 100, title.y + 10}});
+    EXPECT_GT(front->bbox2d(nullptr).x, before.x); // by its title, above the other one's inside
+
+    stage->remove(front, 1);
+    dispatch();
+    EXPECT_EQ(colourAt(title.x + 50, title.y + 10), red);
+}
+
 TEST_F(FrameTest, IsFirstDrawnIntoABuffer)
 {
     for (const bool doubleBuffer : {true, false}) {

@@ -312,6 +312,7 @@ TEST_F(SceneTest, ShowsNothingOfWhatIsHidden)
     icon->iconify(1);
     theater->connect(icon, stage, 0);
     EXPECT_FALSE(icon->window()->isViewable());
+    stage->push(icon); // it would cover a part of the other one
     scene->iconify(0);
     dispatch();
 

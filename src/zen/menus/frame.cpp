@@ -1,3 +1,4 @@
+#include "display/window_shape.h"
 #include "foundation/place.h"
 #include "stage/bracket.h"
 #include "stage/frames.h"
@@ -11,14 +12,54 @@
 #include <zen/outline.h>
 #include <zen/report.h>
 #include <zen/scroll_bar.h>
+#include <zen/stage_layer.h>
 
 #include <algorithm>
 #include <fstream>
 #include <ostream>
 #include <span>
+#include <unordered_set>
 #include <vector>
 
 static const zeninitZenFrame registration("ZenFrame", "ZenDecor");
+
+namespace {
+
+// Those of each stage, in no order: each frame that is drawn asks for them. Never deleted, since frames may outlive
+// main.
+using FramesByStage = std::unordered_map<const ZenStage*, std::unordered_set<ZenFrame*>>;
+
+FramesByStage& allFrames()
+{
+    static auto* const frames = new FramesByStage;
+    return *frames;
+}
+
+void leave(const ZenStage* stage, ZenFrame* frame)
+{
+    const auto place = allFrames().find(stage);
+    if (place != allFrames().end() && place->second.erase(frame) && place->second.empty())
+        allFrames().erase(place);
+}
+
+// Who is higher is drawn later.
+std::pair<unsigned int, long> heightOf(ZenFrame* frame)
+{
+    const ZenStageLayer* const layer = frame->getStage()->getLayer(frame);
+    return {frame->layer(), layer ? layer->position(frame) : -1};
+}
+
+std::vector<ZenFrame*> framesOf(const ZenStage* stage) // from the lowest to the highest
+{
+    const auto found = allFrames().find(stage);
+    if (found == allFrames().end())
+        return {};
+    std::vector<ZenFrame*> frames(found->second.begin(), found->second.end());
+    std::ranges::sort(frames, {}, heightOf);
+    return frames;
+}
+
+} // namespace
 
 void ZenFrameStageHook::transformer(const Zen2dMatrix*, const Zen2dMatrix*)
 {
@@ -49,6 +90,7 @@ ZenFrame::ZenFrame(const ZenFrame& other) :
 ZenFrame::~ZenFrame()
 {
     leaveContainer();
+    leave(getStage(), this);
     delete m_interior.get();
     delete m_shelter.get();
 }
@@ -82,6 +124,7 @@ ZenFrame::ZenFrame(ZenIStream& in) : ZenActorClass(in), m_interiorVisible(0)
 void ZenFrame::setInterior(ZenView* view)
 {
     m_interior = view;
+    m_covered.clear();
 }
 
 ZenStage* ZenFrame::buildStage(ZenStage* parent, const Zen2dRect& rect) const
@@ -96,7 +139,7 @@ void ZenFrame::make(ZenStage* stage, const Zen2dMatrix*)
     Zen2dRect interior, horizontalBar, verticalBar, border, full, title;
     itemsSize(interior, horizontalBar, verticalBar, border, full, title);
     ZenStage* const built = buildStage(stage, interior);
-    m_interior = built;
+    setInterior(built);
     if (m_doubleBuffer)
         built->useDoubleBuffer(1);
     built->setBackground(makeUp()->background());
@@ -135,7 +178,10 @@ bool ZenFrame::showsInterior() const
 void ZenFrame::setStage(ZenStage* stage)
 {
     const ZenStage* const before = getStage();
+    leave(before, this);
     ZenDecor::setStage(stage);
+    if (stage)
+        allFrames()[stage].insert(this);
     ZenView* const view = m_interior.get();
     if (!view)
         return;
@@ -260,6 +306,39 @@ void ZenFrame::internalUpdate()
     placeInterior(interior);
 }
 
+// Its window lies over all that the stage draws: what is in front of the frame shows through holes. Whatever changes
+// there redraws this frame, too.
+void ZenFrame::cutOutCovered()
+{
+    ZenStage* const stage = m_interior ? getStage() : nullptr;
+    if (!stage)
+        return;
+    const Zen2dRect inside = m_interior->bbox();
+    std::vector<Zen2dRect> covered;
+    const auto cover = [&](Zen2dRect box) {
+        if (box.intersects(inside)) {
+            box.intersection(inside);
+            covered.emplace_back(box.x - inside.x, box.y - inside.y, box.w, box.h);
+        }
+    };
+    const auto height = heightOf(this);
+    for (ZenFrame* const other : allFrames()[stage]) {
+        if (!other->bbox2dToStage(stage->transformer()).intersects(inside) || heightOf(other) <= height ||
+            !stage->isVisible(other))
+            continue;
+        cover(other->bbox2d(stage->transformer()));
+        Zen2dRegion handles;
+        if (other->isSelected())
+            other->draggerRegions2d(handles, stage->transformer());
+        for (unsigned short i = 0; i < handles.count; ++i)
+            cover(handles.rectangle(i));
+    }
+    if (covered == m_covered)
+        return;
+    ZenCutOut(m_interior.get(), covered);
+    m_covered = std::move(covered);
+}
+
 // Looks.
 
 void ZenFrame::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
@@ -271,6 +350,7 @@ void ZenFrame::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     ZenDecor::draw2d(canvas, matrix);
     if (!isWhole)
         return;
+    const_cast<ZenFrame*>(this)->cutOutCovered();
     if (!m_interiorVisible) {
         Zen2dRect in, horizontalBar, verticalBar, border, full, title;
         itemsSize(in, horizontalBar, verticalBar, border, full, title);
@@ -438,13 +518,6 @@ std::vector<ZenFrame*> framesAmong(std::span<ZenActor* const> actors)
         if (actor->isSubtypeOf("ZenFrame"))
             frames.push_back(static_cast<ZenFrame*>(actor));
     return frames;
-}
-
-std::vector<ZenFrame*> framesOf(const ZenStage* stage)
-{
-    unsigned int count;
-    const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
-    return framesAmong({actors.get(), count});
 }
 
 bool hasStageFile(const ZenFrame* frame) // a 3D view has none
