@@ -238,8 +238,8 @@ TEST(Camera, FitsAllThatThereIs)
                     fill = std::max({fill, std::fabs(corner.x) / width, std::fabs(corner.y) / height});
                     EXPECT_LE(std::fabs(corner.z), 1.001f);
                 }
-                EXPECT_LE(fill, 1.001f) << world.size.z << ' ' << width << ' ' << height << isPerspective;
-                EXPECT_GE(fill, isPerspective ? 0.999f : 0.01f) << world.size.z << ' ' << width << ' ' << height;
+                EXPECT_LT(fill, 1) << world.size.z << ' ' << width << ' ' << height << isPerspective;
+                EXPECT_GE(fill, isPerspective ? 0.96f : 0.01f) << world.size.z << ' ' << width << ' ' << height;
             }
     camera.perspective(60, 1, 1, 2);
 

@@ -23,14 +23,16 @@ bool findContents(const ZenCameraOwner* owner, Zen3dVolume& contents)
     return !owner || owner->cameraContents(contents);
 }
 
-// The sides of the view in the cube that the camera maps to: it may lie beyond the shorter ones.
+// How far the outermost pixels are from the middle, in the cube that the camera maps to: of a view that is not square, the
+// shorter sides cut off some of it.
 Zen3dVector seenSides(const ZenCameraOwner* owner)
 {
-    Zen3dPoint corner;
-    if (owner)
-        owner->windowToDevice().apply(corner);
-    const auto side = [](float place) { return std::fabs(place) < kTiny ? 1 : std::fabs(place); }; // no window yet
-    return {side(corner.x), side(corner.y), 1};
+    const Zen3dMatrix toDevice = owner ? owner->windowToDevice() : Zen3dMatrix();
+    const auto side = [](float edge, float pixel) {
+        const float place = std::fabs(edge + pixel / 2); // lines beyond the middle of a pixel are lost
+        return edge == 0 || place < kTiny ? 1 : place;   // there may be no window yet
+    };
+    return {side(toDevice.m[0][3], toDevice.m[0][0]), side(toDevice.m[1][3], toDevice.m[1][1]), 1};
 }
 
 // Several changes of a camera, drawn once. Whoever hears of the first may close the window, and the camera with it.
