@@ -85,7 +85,8 @@ private:
     void change(ZenStage* stage, ZenMenuBar* bar, short index); // which menu is open; -1: none
     void open(ZenStage* stage, ZenMenuBar* bar, short index);   // and takes the input
     void close(ZenStage* stage, ZenMenuBar* bar);               // and gives it back
-    void finish(ZenStage* stage, ZenMenuBar* bar);              // closes all, and does what was chosen
+    void leave(ZenStage* stage, ZenMenuBar* bar);               // closes it for good
+    void finish(ZenStage* stage, ZenMenuBar* bar);              // and does what was chosen
     void press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
     void handleKey(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
 };

@@ -127,6 +127,7 @@ private:
     bool readContents(ZenIStream& in, int layer);
     friend class ZenProducer;
     friend class ZenScene;
+    friend bool ZenOfferToFocus(ZenView* view, const ZenView* pointed, const ZenEvent& key);
 
     // As a cast.
     ZenLayer* newLayer(unsigned short number) override;

@@ -6,6 +6,7 @@
 #include <zen/select_producers.h>
 #include <zen/shape3d.h>
 #include <zen/shapes.h>
+#include <zen/text_field.h>
 #include <zen/text_field3d.h>
 
 #include <X11/keysym.h>
@@ -97,6 +98,44 @@ TEST_F(TextField3dTest, TextIsTypedAndErased)
     EXPECT_STREQ(field->getLabel(), "aX");
     type(XK_Return);
     EXPECT_EQ(calls->count, 1u);
+}
+
+TEST_F(TextField3dTest, KeysGoToTheFocusOfTheViewThatWasClickedLast)
+{
+    const auto addToStage = [&](auto* actor) {
+        stage->append(actor, 0);
+        return actor;
+    };
+    const auto clickOnStage = [&](int x, int y) {
+        pointer.move(stage->drawable(), x, y);
+        pointer.click();
+        dispatch();
+    };
+    auto* const name = addToStage(new ZenTextField(director.get(), Zen2dRect(0, 0, 45, 30), "", 2, nullptr));
+    auto* const button = addToStage(new ZenReliefRectangle(director.get(), Zen2dRect(0, 40, 45, 30), 2, nullptr));
+    button->setRole(ZenGetRole("Button"));
+    Zen3dTextField* const sign = addField("");
+    Tile* const tile = addTile("red", 0.1f);
+    theater->installAccelerators(0);
+    theater->makeSelected((tile->setSelected(1), tile));
+
+    clickOnStage(20, 15);
+    move(100, 180); // over the view of the tile
+    type("ab");
+    type(XK_Delete);
+    EXPECT_STREQ(name->getText(), "a");
+    EXPECT_EQ(theater->cardinal(), 2u);
+
+    clickOnStage(20, 55);
+    move(100, 180);
+    type(XK_Delete); // is nothing for a button
+    EXPECT_EQ(theater->cardinal(), 1u);
+
+    click(11, 90);
+    pointer.move(stage->drawable(), 20, 15);
+    type("c");
+    EXPECT_STREQ(sign->getLabel(), "c");
+    EXPECT_STREQ(name->getText(), "a");
 }
 
 TEST_F(TextField3dTest, AnEmptyOneCanBeClicked)

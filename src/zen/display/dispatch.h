@@ -46,6 +46,10 @@ inline bool ZenIsOfWheel(const ZenEvent& event)
 // may be gone afterwards.
 void ZenDeliverInput(ZenView* view, const ZenEvent& event);
 
+// Gives a key to the actor that has the focus in this view. False when there is none, when it has no use for the key,
+// or when the view that the pointer is in shows the same actors.
+bool ZenOfferToFocus(ZenView* view, const ZenView* pointed, const ZenEvent& key);
+
 // A press came to a window that held the pointer, and has let it go: gives it to the one of the program's that it fell
 // on, with all that follows until the release.
 void ZenPassPress(ZenDirector* director, const ZenEvent& press);

@@ -101,8 +101,9 @@ struct ZenDirectorState {
         ZenEvent press;
         ZenWatch<ZenView> view, receiver; // none once it has acted
     } heldKey;
-    _XIC* composer = nullptr; // makes letters of several keys
-    ZenList grabs; // the view that has the input first
+    _XIC* composer = nullptr;               // makes letters of several keys
+    ZenList grabs;                          // the view that has the input first
+    std::vector<ZenWatch<ZenView>> clicked; // the last view in each window
     std::unordered_set<ZenTimer*> timers;
     ZenMembers<ZenWorkProcedure> workProcedures;
     ZenMembers<ZenRole> roles;

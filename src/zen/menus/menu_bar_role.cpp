@@ -1,5 +1,6 @@
 #include "display/dispatch.h"
 #include "display/key_codes.h"
+#include "gadgets/held_arrow.h"
 #include "menus/pop_stage.h"
 
 #include <zen/director.h>
@@ -134,11 +135,16 @@ void ZenMenuBarRole::close(ZenStage* stage, ZenMenuBar* bar)
     bar->closeMenus();
 }
 
+// The press on it gave it the focus, with which it would keep the keys from all others.
+void ZenMenuBarRole::leave(ZenStage* stage, ZenMenuBar* bar)
+{
+    if (ZenOutlive(stage, bar, [=, this] { close(stage, bar); }) && stage->getFocus() == bar)
+        stage->setFocus(nullptr);
+}
+
 void ZenMenuBarRole::finish(ZenStage* stage, ZenMenuBar* bar)
 {
-    const ZenWatch<ZenActor> exists(bar);
-    close(stage, bar);
-    if (!exists)
+    if (!ZenOutlive(stage, bar, [=, this] { leave(stage, bar); }))
         return;
     stage->director()->flush();
     doChosen(stage, bar);
@@ -156,7 +162,7 @@ void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& eve
         if (display)
             ZenPassPress(display.get(), event);
     } else if (index >= 0 && index == bar->selectedItem()) {
-        close(stage, bar);
+        leave(stage, bar);
     } else { // also beside the labels, from where the pointer may be dragged to one
         const ZenWatch<ZenActor> exists(bar);
         open(stage, bar, -1);
@@ -213,7 +219,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
         if (isInside && (!ZenIsOverOpenMenu(bar, event) ||
                          (menu->selectedItem() < 0 && ZenIsStillAtPress(event, stage->director())))) {
             if (!menu)
-                close(stage, bar);
+                leave(stage, bar);
             return 1;
         }
         const ZenWatch<ZenActor> exists(bar);

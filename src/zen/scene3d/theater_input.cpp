@@ -1,6 +1,8 @@
 // What the windows of its scenes tell a theater, and who of its actors gets it.
 
 #include "display/dispatch.h"
+#include "display/key_codes.h"
+#include "display/state.h"
 #include "scene3d/hits.h"
 
 #include <zen/accelerator.h>
@@ -67,6 +69,18 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
             stage->setCursor(nullptr);
         stage->setHighlighted({event.rootX, event.rootY}, nullptr);
     }
+}
+
+bool ZenOfferToFocus(ZenView* view, const ZenView* pointed, const ZenEvent& key)
+{
+    const bool isTab = key.code == ZenTabKey; // which moves the focus when it is released
+    if (auto* const stage = dynamic_cast<ZenStage*>(view))
+        return !stage->producer() && stage->getFocus() && (stage->dispatchToActors(key) || isTab);
+    for (ZenTheater* const theater : view->director()->state().theaters)
+        if (ZenScene* const scene = theater->sceneIn(view))
+            return (!theater->getProducer(scene) || scene->offersRolesFirst()) && theater->getFocus() &&
+                   !theater->sceneIn(pointed) && (theater->dispatchToActors(scene, key) || isTab);
+    return false;
 }
 
 unsigned long ZenTheater::dispatchToActors(ZenScene* scene, const ZenEvent& event)

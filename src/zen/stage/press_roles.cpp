@@ -124,10 +124,11 @@ const char* ZenButtonRole::className() const
     return "Button";
 }
 
-// In a scene it keeps all keys and clicks from the accelerators.
+// In a scene it keeps all clicks, and the keys while the pointer is there, from the accelerators.
 unsigned long ZenToggleRole::input(ZenActor* actor, const ZenEvent& event, const Place& place)
 {
-    const bool isKey = event.type == ZenKeyDown || event.type == ZenKeyUp;
+    const bool isKey = (event.type == ZenKeyDown || event.type == ZenKeyUp) && place.scene &&
+                       place.scene->viewRect().contains(Zen2dPoint(event.x, event.y));
     const bool keeps = place.theater && (isKey || answersTo(event));
     if (ZenPressesButton(event)) {
         invertAndValidate(actor, place, true);

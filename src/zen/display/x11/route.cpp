@@ -112,6 +112,21 @@ ZenView* receiverFor(ZenView* view)
     return grabbing ? grabbing : view;
 }
 
+const ZenView* windowOf(const ZenView* view)
+{
+    while (view->parent())
+        view = view->parent();
+    return view;
+}
+
+void noteClick(ZenView* view)
+{
+    std::vector<ZenWatch<ZenView>>& clicked = view->director()->state().clicked;
+    const auto isOld = [=](const auto& other) { return !other || windowOf(other.get()) == windowOf(view); };
+    std::erase_if(clicked, isOld);
+    clicked.emplace_back(view);
+}
+
 // As if it had come to that view.
 ZenEvent onView(const ZenView* view, const ZenEvent& event)
 {
@@ -121,6 +136,16 @@ ZenEvent onView(const ZenView* view, const ZenEvent& event)
     translated.x = position.x;
     translated.y = position.y;
     return translated;
+}
+
+// The server sends keys to the window under the pointer. Who types looks at what he has clicked on, and may have moved
+// the pointer out of the way. False when that has no use for the key.
+bool takesKey(ZenView* pointed, const ZenEvent& key)
+{
+    for (const ZenWatch<ZenView>& last : pointed->director()->state().clicked)
+        if (ZenView* const view = last.get(); view && view != pointed && windowOf(view) == windowOf(pointed))
+            return view->isSensitive() && view->isViewable() && ZenOfferToFocus(view, pointed, onView(view, key));
+    return false;
 }
 
 // The dialog that a key is for although the server has sent it to another window.
@@ -283,11 +308,15 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
         passedTo->unGrab();
         ZenForgetPassedPress();
     }
-    ZenView* const grabbing = receiverFor(view);
-    if (grabbing == view)
-        return view->handleInput(event);
+    ZenView* const receiver = receiverFor(view);
+    if ((event.type == ZenButtonDown || event.type == ZenMultiClick) && !ZenIsOfWheel(event))
+        noteClick(receiver);
+    if (receiver != view)
+        return receiver->handleInput(ZenIsInput(event.type) ? onView(receiver, event) : event);
 
-    grabbing->handleInput(ZenIsInput(event.type) ? onView(grabbing, event) : event);
+    const ZenWatch<ZenView> exists(view);
+    if (!(isKey(event) && takesKey(view, event)) && exists)
+        view->handleInput(event);
 }
 
 unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent)
