@@ -58,6 +58,7 @@ public:
     virtual void iconify();
     virtual unsigned long isViewable() const;
     virtual void raise();
+    void raiseAbove(const ZenView* sibling); // and no higher
     virtual void lower();
     virtual unsigned long isAMenu() const; // menus delete their own windows
 

@@ -341,6 +341,28 @@ TEST_F(FrameTest, OverwritesNoFileThatIsNotAWindows)
     EXPECT_FALSE(folder.has("made"));
 }
 
+TEST_F(FrameTest, FramesChangePlacesBelowTheWindowsThatCoverThem)
+{
+    auto* const other = new ZenFrame(director.get(), {0, 0, 200, 150}, 1, nullptr);
+    stage->append(other, 0);
+    inside->setBackground(director->color("red", 0));
+    other->getInteriorStage()->setBackground(director->color("green", 0));
+    ZenView cover(stage, {50, 50, 20, 20}, 0u, 1);
+    cover.setBackground(director->color("blue", 0));
+    const auto expect = [&](test::Rgb front) {
+        for (ZenView* view : {static_cast<ZenView*>(inside), static_cast<ZenView*>(other->getView()), &cover})
+            view->erase(0);
+        EXPECT_EQ(colourAt(100, 100), front);
+        EXPECT_EQ(colourAt(60, 60), blue);
+    };
+    dispatch();
+    expect(green);
+    stage->push(other);
+    expect(red);
+    stage->pop(other);
+    expect(green);
+}
+
 TEST_F(FrameTest, AHookMayTakeItAwayWhileItIsResized)
 {
     struct Hook : ZenStageHook {

@@ -557,6 +557,7 @@ void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> mo
     if (moved.size() && std::none_of(moved.begin(), moved.end(), isFrame))
         return;
     bool raises = false; // from the first one that moved: those below are in order
+    const ZenView* below = nullptr;
     for (const ZenFrame* frame : framesOf(stage)) {
         raises |= std::find(moved.begin(), moved.end(), frame) != moved.end();
         ZenView* const view = frame->m_interior.get();
@@ -564,7 +565,8 @@ void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> mo
             continue;
         if (const bool shows = frame->showsInterior(); shows != (view->isShown() != 0))
             shows ? view->show() : view->hide();
-        if (raises)
-            view->raise();
+        if (raises && below)
+            view->raiseAbove(below); // windows of the application that cover frames go on doing so
+        below = view;
     }
 }

@@ -467,6 +467,16 @@ void ZenView::raise()
         XRaiseWindow(m_director->display(), m_drawable);
 }
 
+void ZenView::raiseAbove(const ZenView* sibling)
+{
+    if (!m_drawable || !sibling->drawable())
+        return;
+    XWindowChanges changes{};
+    changes.sibling = sibling->drawable();
+    changes.stack_mode = Above;
+    XConfigureWindow(m_director->display(), m_drawable, CWSibling | CWStackMode, &changes);
+}
+
 void ZenView::lower()
 {
     if (m_drawable)
