@@ -124,8 +124,8 @@ public:
     bool isTopLevel() const { return m_topLevel; }
     unsigned int borderWidth() const { return m_borderWidth; } // window managers remove it, but count it still
 
-    bool isMapped() const { return m_mapped; } // not while it is hidden or minimised, as far as events have told
-    void setMapped(bool mapped) { m_mapped = mapped; }
+    bool isMapped() const { return m_mapped; }           // not while it is hidden or minimised, as far as is known
+    void noteMapped(bool mapped, unsigned long request); // by an event that came after this request of ours
     void markWatched() { m_watched = true; }
     void windowDestroyed(); // by somebody else: deletes this view
     void leaveDirector();   // which closes, while somebody still holds this view
@@ -153,6 +153,7 @@ private:
     void sendSizeHints();
     void setColormapWindows(unsigned long topWindow);
     bool isManaged() const; // by a window manager
+    void requestMapped(bool mapped);
     void configure(const Zen2dRect& rect);
     void deleteChildren();
     void closeWindow();
@@ -175,8 +176,9 @@ private:
     bool m_topLevel = false;
     bool m_movedInFrame = false; // its place was given last as its own one, before as that of a frame to come
     bool m_windowExists = false;
-    bool m_mapped = true;
-    bool m_dying = false; // its destroy callbacks run, or ran
+    bool m_mapped;
+    unsigned long m_mapRequest = 0; // the last one to show or hide it: older events speak of what is gone
+    bool m_dying = false;           // its destroy callbacks run, or ran
     bool m_watched = false;
 };
 

@@ -11,6 +11,8 @@
 
 #include <support/windowmanager.h>
 
+#include <X11/Xlib.h>
+
 namespace {
 
 TEST_F(PictureTest, ChangesOfOneBatchAreDrawnOnceAndOnlyWhereTheyAre)
@@ -265,6 +267,30 @@ TEST_F(PictureTest, AHiddenWindowIsDrawnWhenItIsShown)
         const auto shown = picture();
         EXPECT_TRUE(shown == freshPicture());
     }
+}
+
+TEST_F(PictureTest, AWindowIsDrawnWhileNobodyServesItsEvents)
+{
+    TestActor* const box = addBox({50, 50, 60, 40});
+    stage->hide();
+    dispatch(); // hears of it only now and then
+    for (const char* colour : {"green", "blue"}) {
+        stage->show();
+        box->setForeground(director->color(colour, 0));
+        EXPECT_EQ(colourAt(60, 60), colour == std::string("green") ? green : blue);
+        stage->hide();
+    }
+
+    Display* const display = director->display(); // as another toolkit shows it
+    const ZenView window(director.get(), {500, 100, 100, 100}, "Other", ZenOverrideRedirect, 1);
+    auto* const inside = new ZenStage(director.get(), reinterpret_cast<void*>(window.drawable()), {0, 0, 100, 100}, 0);
+    auto* const other = new TestActor(director.get(), {10, 10, 20, 20}, "red");
+    inside->append(other, 0);
+    XMapWindow(display, inside->drawable());
+    EXPECT_TRUE(waitUntil([&] { return colourAt(inside, 15, 15) == red; }));
+    other->setForeground(director->color("green", 0));
+    EXPECT_EQ(colourAt(inside, 15, 15), green);
+    delete inside;
 }
 
 TEST_F(PictureTest, AMinimisedWindowIsDrawnWhenItComesBack)

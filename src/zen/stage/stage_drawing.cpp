@@ -41,7 +41,7 @@ private:
 // The server keeps nothing of a hidden or minimised window, and asks for all of it when it is shown.
 bool isHidden(const ZenView* view)
 {
-    while (view && view->isShown() && view->isMapped())
+    while (view && view->isMapped())
         view = view->parent();
     return view;
 }

@@ -82,6 +82,7 @@ void ZenView::hide()
     m_shown = 0;
     if (!m_drawable)
         return;
+    requestMapped(false);
     Display* const display = m_director->display();
     if (m_parent)
         XUnmapWindow(display, m_drawable);

@@ -239,7 +239,7 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
     if (xevent->type == KeyPress && ZenComposeKey(view->director(), xevent->xkey))
         return;
     if (xevent->type == MapNotify || (xevent->type == UnmapNotify && xevent->xunmap.window == view->drawable()))
-        view->setMapped(xevent->type == MapNotify);
+        view->noteMapped(xevent->type == MapNotify, xevent->xany.serial);
     ZenEvent event;
     ZenInstanceDecodeEvent(view->director(), xevent, event);
 

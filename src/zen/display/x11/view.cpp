@@ -28,7 +28,7 @@ constexpr long kEvents = KeyPressMask | KeyReleaseMask | ButtonPressMask | Butto
 
 ZenView::ZenView(ZenDirector* director, const Zen2dRect& rect, unsigned int properties, unsigned long shown) :
     ZenCanvas(director, rect.w, rect.h, nullptr), m_position(rect), m_shown(shown),
-    m_handlers(std::make_unique<ZenViewHandlers>())
+    m_handlers(std::make_unique<ZenViewHandlers>()), m_mapped(shown)
 {
     m_properties = properties;
 }
@@ -450,8 +450,22 @@ void ZenView::show()
 {
     m_director->suspendBalloonTimer(); // what it explains may be covered now
     m_shown = 1;
-    if (m_drawable)
-        XMapWindow(m_director->display(), m_drawable);
+    if (!m_drawable)
+        return;
+    requestMapped(true);
+    XMapWindow(m_director->display(), m_drawable);
+}
+
+void ZenView::requestMapped(bool mapped)
+{
+    m_mapped = mapped;
+    m_mapRequest = NextRequest(m_director->display());
+}
+
+void ZenView::noteMapped(bool mapped, unsigned long request)
+{
+    if (request >= m_mapRequest)
+        m_mapped = mapped;
 }
 
 unsigned long ZenView::isViewable() const
