@@ -205,6 +205,29 @@ TEST_F(MenuBarTest, ACallbackMayFillAMenuThatOpens)
     }
 }
 
+TEST_F(MenuBarTest, ACallbackMayMakeTheMenuThatOpens)
+{
+    struct Make : ZenCallback {
+        unsigned long activate(ZenActor* actor) override
+        {
+            static const char* const labels[] = {"New"};
+            auto* const bar = static_cast<ZenMenuBar*>(actor);
+            if (bar->selectedItem() >= 0)
+                bar->setSubMenu(static_cast<unsigned short>(bar->selectedItem()),
+                                new ZenPopupMenu(bar->director(), 1, labels, 2, nullptr));
+            return 1;
+        }
+    };
+    bar->setCallback(new Make);
+    for (const unsigned short label : {0, 3, 3}) {
+        click(middleOf(label), 15);
+        ASSERT_TRUE(bar->subMenu(label) && bar->subMenu(label)->isShown()) << label;
+        EXPECT_STREQ(bar->subMenu(label)->getItem(0)->label(), "New");
+        click(middleOf(label), 15);
+        EXPECT_TRUE(isIdle());
+    }
+}
+
 TEST_F(MenuBarTest, APressElsewhereClosesItsMenusAndCounts)
 {
     ZenStage* const other = openStage({500, 100, 100, 100});

@@ -209,7 +209,8 @@ void ZenMenuBar::setSubMenu(unsigned short index, ZenPopupMenu* menu)
     if (index >= m_items.size())
         return;
     beginDrawing(0);
-    closeMenus();
+    if (ZenPopupMenu* const before = subMenu(index); before && before->isShown()) // else its label may be about to open
+        closeMenus();
     m_items[index].menu.reset(menu);
     flushDrawing(0);
 }

@@ -112,13 +112,13 @@ void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu)
     }
     if (ZenGetMenu(actor) == menu)
         return;
-    actor->setUserProperty(menuKey(), menu);
     std::vector<ZenWatch<ZenActor>>& carriers = menu->m_carriers;
-    if (carriers.size() == carriers.capacity()) { // time to see who is still one
+    if (carriers.size() == carriers.capacity()) { // time to see who is still one: this actor may have been one before
         std::erase_if(carriers, [=](const auto& carrier) { return !carrier || ZenGetMenu(carrier.get()) != menu; });
         carriers.reserve(2 * carriers.size() + 1);
     }
     carriers.emplace_back(actor);
+    actor->setUserProperty(menuKey(), menu);
 }
 
 ZenPopupMenu* ZenGetMenu(const ZenActor* actor)
