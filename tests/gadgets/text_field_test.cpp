@@ -209,6 +209,14 @@ TEST_F(TextFieldTest, TheFocusLeavesNoMark)
     EXPECT_EQ(picture(), before);
     stage->setFocus(field);
     EXPECT_EQ(picture(), focused);
+    field->setLabel("Title");
+    expectNoTraces();
+    field->setTitlePosition(ZenRight);
+    expectNoTraces();
+    field->apply2d(Zen2dMatrix(0.5f, 0.5f));
+    expectNoTraces();
+    field->fitToContents();
+    expectNoTraces();
     field->setVisible(0);
     expectNoTraces();
 }
