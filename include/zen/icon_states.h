@@ -5,7 +5,8 @@
 #include <array>
 
 // A button that shows its state by another picture in place of other colours. Where one is missing, the other of the
-// same state shows, on or off; where both are, colours are exchanged.
+// same state shows, on or off; where both are missing for on, colours are exchanged. Without a normal picture there is
+// none until the state changes.
 class ZenIconStates : public ZenActorClass<ZenIconStates, ZenReliefLabel> {
 public:
     ZenIconStates(ZenDirector* director, const Zen2dRect& rect, const char* label, ZenBitmap* normal,

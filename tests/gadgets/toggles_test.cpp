@@ -111,20 +111,23 @@ TEST_F(TogglesTest, PicturesShowTheStateOfAButton)
 
 TEST_F(TogglesTest, WhereAPictureIsMissingTheOtherOfItsStateShows)
 {
+    constexpr test::Rgb gray{190, 190, 190}, sunken{165, 165, 165}; // the button itself
     const struct {
-        const char *what, *inverted, *highlighted, *both;
+        const char *what, *normal, *inverted, *highlighted, *both;
         test::Rgb off, offLit, on, onLit;
     } cases[] = {
-        {"two pictures", "red", nullptr, nullptr, white, white, red, red},
-        {"none for an inverted one under the pointer", "red", "green", nullptr, white, green, red, red},
-        {"none for a highlighted one", "red", nullptr, "blue", white, white, red, blue},
-        {"on only under the pointer", nullptr, nullptr, "blue", white, white, blue, blue},
-        {"one for both", "red", "red", "blue", white, red, red, blue},
+        {"two pictures", "white", "red", nullptr, nullptr, white, white, red, red},
+        {"none for an inverted one under the pointer", "white", "red", "green", nullptr, white, green, red, red},
+        {"none for a highlighted one", "white", "red", nullptr, "blue", white, white, red, blue},
+        {"on only under the pointer", "white", nullptr, nullptr, "blue", white, white, blue, blue},
+        {"one that is on", nullptr, "red", nullptr, nullptr, gray, white, red, red},
+        {"one under the pointer", nullptr, nullptr, "green", nullptr, gray, green, sunken, green},
+        {"one for both", "white", "red", "red", "blue", white, red, red, blue},
     };
     const auto picture = [this](const char* colour) { return colour ? filled(colour) : nullptr; };
     for (const auto& c : cases) {
         ZenIconStates* const icon =
-            add(new ZenIconStates(director.get(), {20, 20, 30, 30}, "", filled("white"), picture(c.inverted),
+            add(new ZenIconStates(director.get(), {20, 20, 30, 30}, "", picture(c.normal), picture(c.inverted),
                                   picture(c.highlighted), picture(c.both), ZenCentre, 2, 0, nullptr));
         const auto expect = [&](int x, test::Rgb shown) {
             drag(x, 35);

@@ -23,6 +23,7 @@ ZenIconStates::ZenIconStates(ZenDirector* director, const Zen2dPoint& origin, co
     ZenActorClass(director, origin, label, normal, position, thickness, space, makeUp),
     m_pictures{normal, inverted, highlighted, invertedHighlighted}
 {
+    fitToContents(); // there may be no normal one
 }
 
 ZenIconStates::ZenIconStates(const ZenIconStates& other) :
@@ -91,9 +92,10 @@ bool ZenIconStates::show(bool isOn, bool isLit)
     const auto& wanted = m_pictures[isOn + 2u * isLit];
     const auto& other = m_pictures[isOn + 2u * !isLit];
     const ZenBitmap* const before = bitmap();
-    if (!before || !(wanted || other))
+    if (isOn && !wanted && !other)
         return false;
-    showBitmap(wanted ? wanted : other);
+    const bool isNormal = !isOn && !isLit; // which may be no picture
+    showBitmap(wanted || isNormal ? wanted : other);
     return bitmap() != before;
 }
 
