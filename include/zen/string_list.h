@@ -168,10 +168,12 @@ private:
 
     enum class Part { Items, VerticalBar, HorizontalBar };
 
-    unsigned long scrollWhileBeyond(ZenStringList* list, const ZenEvent& event, ZenStage* stage, unsigned short button);
+    unsigned long handle(ZenStringList* list, const ZenEvent& event, ZenStage* stage);
+    unsigned long scrollWhileBeyond(ZenStringList* list, const ZenEvent& event, ZenStage* stage);
     void stopScrolling();
     bool isStillOnUnselected(long position);
-    void choose(ZenStage* stage, ZenStringList* list, unsigned short index); // alone
+    bool choose(ZenStage* stage, ZenStringList* list, unsigned short index);
+    bool dragOver(ZenStage* stage, ZenStringList* list, unsigned short index, unsigned short button);
 
     ZenVSBListRole m_verticalRole;
     ZenHSBListRole m_horizontalRole;

@@ -158,6 +158,46 @@ TEST_F(StringListTest, KeysStepThroughAnExclusiveListAndFindLetters)
     type("A");
 }
 
+// Which may ask something in a dialog: the window behind it is up to date and alive.
+TEST_F(StringListTest, OverridesRunWhileNothingIsDrawn)
+{
+    struct Role : ZenListRole {
+        void note(const ZenStage* stage, const char* what) { seen += stage->isDrawing() ? "drawing, " : what; }
+        void select(ZenStage* stage, ZenStringList* list, unsigned short index) override
+        {
+            note(stage, "+");
+            ZenListRole::select(stage, list, index);
+        }
+        void unSelect(ZenStage* stage, ZenStringList* list, unsigned short index) override
+        {
+            note(stage, "-");
+            ZenListRole::unSelect(stage, list, index);
+        }
+        void doIt(ZenStage* stage, ZenStringList*) override { note(stage, "!"); }
+        void doSelect(ZenStage* stage, ZenStringList*) override { note(stage, "?"); }
+        std::string seen;
+    } role;
+    for (const bool exclusive : {false, true}) {
+        makeList()->exclusive(exclusive);
+        list->setRole(&role);
+        role.seen.clear();
+        director->setDoubleClickPeriod(10000);
+        click(60, rowY(1));
+        click(60, rowY(1));
+        director->setDoubleClickPeriod(0);
+        press(60, rowY(2));
+        drag(60, rowY(3));
+        drag(60, rowY(4) + 60);
+        EXPECT_TRUE(waitUntil([&] { return list->isSelected(9) != 0; }));
+        release();
+        for (const unsigned long key : {XK_Up, XK_Down, XK_Return})
+            type(key);
+        type("B");
+        EXPECT_EQ(role.seen, exclusive ? "+?+!?-+-+-+-+-+-+-+-+?-+?-+?!-+?" : "++!++++++++!");
+        stage->remove(list, 1);
+    }
+}
+
 TEST_F(StringListTest, ADragBeyondTheRowsScrollsToTheEnd)
 {
     makeList();

@@ -12,14 +12,6 @@ namespace {
 
 constexpr unsigned int kFirstPeriod = 200, kFaster = 10; // milliseconds
 
-bool isButtonDown(const ZenDirector* director)
-{
-    long x, y;
-    unsigned short modifiers;
-    director->queryPointer(x, y, modifiers);
-    return modifiers & ZenButton1;
-}
-
 bool step(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part arrow)
 {
     return ZenMoveTo(stage, bar,
@@ -34,6 +26,14 @@ void adjustDecorationOf(const ZenActor* bar)
 
 } // namespace
 
+bool ZenIsHeld(const ZenDirector* director, unsigned short button)
+{
+    long x, y;
+    unsigned short modifiers;
+    director->queryPointer(x, y, modifiers);
+    return modifiers & button;
+}
+
 class ZenHeldArrow::Repeat : public ZenTimer {
 public:
     Repeat(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part arrow, Changed changed, bool pointerHolds) :
@@ -47,7 +47,7 @@ public:
     {
         if (!m_bar || !m_stage)
             return;
-        if (m_pointerHolds && !(m_stage->isShown() && isButtonDown(director())))
+        if (m_pointerHolds && !(m_stage->isShown() && ZenIsHeld(director(), ZenButton1)))
             return showReleased();
         auto* const bar = static_cast<ZenScrollBar*>(m_bar.get());
         const ZenWatch<ZenTimer> exists(this);
@@ -80,7 +80,7 @@ void ZenHeldArrow::press(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part 
     release();
     const ZenWatch<ZenStage> stageExists(stage);
     const ZenWatch<ZenActor> barExists(bar);
-    const bool pointerHolds = isButtonDown(stage->director());
+    const bool pointerHolds = ZenIsHeld(stage->director(), ZenButton1);
     m_isHeld = true;
     if (!step(stage, bar, arrow))
         return;

@@ -27,6 +27,9 @@ private:
     bool m_isHeld = false;
 };
 
+// A release may go to another window, as when a callback opens a dialog.
+bool ZenIsHeld(const ZenDirector* director, unsigned short button);
+
 // Whether both are still there after a change: a hook that is told of its redraw may delete them.
 template<class Change>
 bool ZenOutlive(ZenStage* stage, ZenActor* gadget, Change change)

@@ -48,20 +48,13 @@ long firstWith(const ZenStringList* list, unsigned short letter)
     return -1;
 }
 
-void scrollTo(ZenStringList* list, long first)
+// Whether list and stage are still there afterwards.
+bool scrollTo(ZenStage* stage, ZenStringList* list, long first)
 {
-    const ZenBracket bracket(list->getStage());
-    list->setFirstItem(static_cast<unsigned short>(first));
-    list->adjustScrollbar();
-}
-
-// Changes that are shown at once. False when the list or its stage is gone afterwards.
-template<class Changes>
-bool change(ZenStage* stage, ZenStringList* list, Changes changes)
-{
-    return ZenOutlive(stage, list, [&] {
+    return ZenOutlive(stage, list, [=] {
         const ZenBracket bracket(stage);
-        changes();
+        list->setFirstItem(static_cast<unsigned short>(first));
+        list->adjustScrollbar();
     });
 }
 
@@ -88,39 +81,35 @@ void ZenHSBListRole::valueChanged(ZenStage*, ZenScrollBar* bar)
 // Scrolls on while the pointer is held beyond the items, and selects what comes into sight.
 class ZenListTimer : public ZenTimer {
 public:
-    ZenListTimer(ZenStringList* list, ZenListRole* role, ZenStage* stage) :
-        ZenTimer(stage->director(), 0, 100), m_list(list), m_role(role), m_stage(stage)
+    ZenListTimer(ZenStringList* list, ZenListRole* role, ZenStage* stage, unsigned short button) :
+        ZenTimer(stage->director(), 0, 100), m_list(list), m_role(role), m_stage(stage), m_button(button),
+        m_pointerHolds(ZenIsHeld(stage->director(), button))
     {
     }
 
-    void follow(int distance, unsigned short button)
+    void start(int distance)
     {
+        const bool runs = m_distance;
         m_distance = distance;
-        m_button = button;
+        if (!runs)
+            run(0, periodFor(m_distance));
     }
-    void start() { run(0, periodFor(m_distance)); }
 
     void activate() override
     {
         auto* const list = static_cast<ZenStringList*>(m_list.get());
         ZenStage* const stage = m_stage.get();
-        if (!list || !stage)
+        if (!list || !stage || (m_pointerHolds && !ZenIsHeld(director(), m_button)))
             return;
         const long target = m_distance > 0 ? list->getLastVisibleItem() + 1l : list->topRow() - 1l;
         if (target < 0 || target >= list->count())
             return;
         const auto item = static_cast<unsigned short>(target);
-        start();
-        change(stage, list, [=, this, role = m_role, exists = ZenWatch<ZenActor>(list)] {
-            if (list->exclusive())
-                list->isSelected(item) ? role->unSelect(stage, list, item) : role->choose(stage, list, item);
-            else if (m_button == ZenButton1 && !list->isSelected(item))
-                role->select(stage, list, item);
-            else if (m_button == ZenButton2 && list->isSelected(item))
-                role->unSelect(stage, list, item);
-            if (exists)
-                list->ensureVisible(item);
-        });
+        const ZenWatch<ZenTimer> exists(this);
+        if (ZenOutlive(stage, list, [=] { list->ensureVisible(item); }) && exists)
+            m_role->dragOver(stage, list, item, m_button);
+        if (exists)
+            run(0, periodFor(m_distance));
     }
 
 private:
@@ -128,7 +117,8 @@ private:
     ZenListRole* m_role;
     ZenWatch<ZenStage> m_stage;
     int m_distance = 0;
-    unsigned short m_button = 0;
+    unsigned short m_button;
+    bool m_pointerHolds; // not so when a recording is played
 };
 
 ZenListRole::ZenListRole() = default;
@@ -166,13 +156,27 @@ void ZenListRole::doSelect(ZenStage* stage, ZenStringList* list)
         callback->activate(list);
 }
 
-void ZenListRole::choose(ZenStage* stage, ZenStringList* list, unsigned short index)
+// In an exclusive list it is the only one then. False when that has deleted the list or its stage.
+bool ZenListRole::choose(ZenStage* stage, ZenStringList* list, unsigned short index)
 {
-    const ZenBracket bracket(stage);
-    const long before = list->getFirstSelectedItem();
-    if (before >= 0)
-        unSelect(stage, list, static_cast<unsigned short>(before));
-    select(stage, list, index);
+    const long before = list->exclusive() ? list->getFirstSelectedItem() : -1;
+    const auto clear = [=, this] { unSelect(stage, list, static_cast<unsigned short>(before)); };
+    if (before >= 0 && before != index && !ZenOutlive(stage, list, clear))
+        return false;
+    return ZenOutlive(stage, list, [=, this] { select(stage, list, index); });
+}
+
+// The first button selects what it is dragged over, the second one takes that back where several can be selected.
+bool ZenListRole::dragOver(ZenStage* stage, ZenStringList* list, unsigned short index, unsigned short button)
+{
+    const bool isSelected = list->isSelected(index);
+    if (button == ZenButton1 && !isSelected)
+        choose(stage, list, index);
+    else if (button == ZenButton2 && isSelected)
+        unSelect(stage, list, index);
+    else
+        return false;
+    return true;
 }
 
 // A hand is never quite still.
@@ -190,21 +194,16 @@ void ZenListRole::stopScrolling()
 }
 
 // 1 while the pointer is beyond the items.
-unsigned long ZenListRole::scrollWhileBeyond(ZenStringList* list, const ZenEvent& event, ZenStage* stage,
-                                             unsigned short button)
+unsigned long ZenListRole::scrollWhileBeyond(ZenStringList* list, const ZenEvent& event, ZenStage* stage)
 {
     const int distance = distanceBeyond(list, event, stage);
     if (distance == 0) {
         stopScrolling();
         return 0;
     }
-    auto* timer = static_cast<ZenListTimer*>(m_timer.get());
-    const bool isNew = !timer;
-    if (isNew)
-        m_timer = timer = new ZenListTimer(list, this, stage);
-    timer->follow(distance, button);
-    if (isNew)
-        timer->start();
+    if (!m_timer)
+        m_timer = new ZenListTimer(list, this, stage, event.code);
+    static_cast<ZenListTimer*>(m_timer.get())->start(distance);
     return 1;
 }
 
@@ -256,67 +255,57 @@ unsigned long ZenListRole::listInput(ZenActor* actor, const ZenEvent& event, Zen
     auto* const list = static_cast<ZenStringList*>(actor);
     if (list->exclusive())
         return handleExclusive(list, event, stage);
-    const long position = list->pointToPosition({event.x, event.y});
-    const bool isOnItem = position >= 0 && position < list->count();
-    const auto item = static_cast<unsigned short>(position);
-    const bool isSelected = isOnItem && list->isSelected(item);
+    if (event.type != ZenKeyDown || event.code == ZenReturnKey)
+        return handle(list, event, stage);
 
-    switch (event.type) {
-    case ZenButtonDown:
-        m_unselected = -1;
-        if (event.code != ZenButton1 || !isOnItem)
-            return 0;
-        if (isSelected)
-            m_unselected = item;
-        isSelected ? unSelect(stage, list, item) : select(stage, list, item);
-        return 1;
-    case ZenButtonDragged:
-        if (isStillOnUnselected(position) || scrollWhileBeyond(list, event, stage, event.code))
-            return 1;
-        if (isOnItem && event.code == ZenButton1 && !isSelected)
-            select(stage, list, item);
-        else if (isOnItem && event.code == ZenButton2 && isSelected)
-            unSelect(stage, list, item);
-        else
-            return 0;
-        return 1;
-    case ZenButtonUp:
-        stopScrolling();
-        return 1;
-    case ZenMultiClick:
-        if (!isOnItem)
-            return 0;
-        if (change(stage, list, [&] { select(stage, list, item); }))
-            doIt(stage, list);
-        return 1;
-    case ZenKeyDown:
-        break;
-    default:
-        return 0;
-    }
-
-    const long first = list->topRow();
-    if (event.code == ZenKeyUpArrow || event.code == ZenKeyDownArrow) {
-        const long next = event.code == ZenKeyUpArrow ? first - 1 : first + 1;
-        if (next < 0 || next >= list->count())
-            stage->director()->bell(0);
-        else
-            scrollTo(list, next);
-        return 1;
-    }
-    if (event.code == ZenReturnKey) {
-        doIt(stage, list);
-        return 1;
-    }
-    if (const long found = isPrintable(event.code) ? firstWith(list, event.code) : -1; found >= 0)
-        scrollTo(list, found);
-    return 0;
+    const bool isUp = event.code == ZenKeyUpArrow, isDown = event.code == ZenKeyDownArrow;
+    const long first = isUp || isDown            ? list->topRow() + (isUp ? -1l : 1l)
+                       : isPrintable(event.code) ? firstWith(list, event.code)
+                                                 : -1;
+    if (first >= 0 && first < list->count())
+        scrollTo(stage, list, first);
+    else if (isUp || isDown)
+        stage->director()->bell(0);
+    return isUp || isDown;
 }
 
 unsigned long ZenListRole::handleExclusive(ZenStringList* list, const ZenEvent& event, ZenStage* stage)
 {
+    const bool isDrag = event.type == ZenButtonDragged;
+    if (isDrag && event.code != ZenButton1)
+        return 0;
+    if (event.type == ZenButtonUp) {
+        stopScrolling();
+        doSelect(stage, list);
+        return 1;
+    }
+    if (event.type != ZenKeyDown || event.code == ZenReturnKey)
+        return handle(list, event, stage) || isDrag;
+
+    const bool isUp = event.code == ZenKeyUpArrow, isDown = event.code == ZenKeyDownArrow;
+    if (!isUp && !isDown && !isPrintable(event.code))
+        return 0;
+    const long before = list->getFirstSelectedItem(), top = list->topRow();
+    long next, first;
+    if (isUp || isDown) {
+        next = std::min(std::max(before + (isUp ? -1 : 1), 0l), long(list->count()) - 1);
+        first = next > list->getLastVisibleItem() ? top + 1 : next < top ? top - 1 : top;
+    } else {
+        next = first = firstWith(list, event.code);
+    }
+    if (next < 0 || (next == before && (isUp || isDown)))
+        return 1;
+    if ((first == top || scrollTo(stage, list, first)) && choose(stage, list, static_cast<unsigned short>(next)))
+        doSelect(stage, list);
+    return 1;
+}
+
+// What all lists do. Overrides and callbacks come last, when everything else is done: they may wait for an answer, or
+// delete the list.
+unsigned long ZenListRole::handle(ZenStringList* list, const ZenEvent& event, ZenStage* stage)
+{
     const long position = list->pointToPosition({event.x, event.y});
-    const bool isOnItem = position >= 0 && position < list->count();
+    const bool isOnItem = position >= 0 && position < list->count() && position <= list->getLastVisibleItem();
     const auto item = static_cast<unsigned short>(position);
 
     switch (event.type) {
@@ -324,70 +313,30 @@ unsigned long ZenListRole::handleExclusive(ZenStringList* list, const ZenEvent& 
         m_unselected = -1;
         if (event.code != ZenButton1 || !isOnItem)
             return 0;
-        if (list->isSelected(item))
+        if (list->isSelected(item)) {
             m_unselected = item;
-        list->isSelected(item) ? unSelect(stage, list, item) : choose(stage, list, item);
+            unSelect(stage, list, item);
+        } else {
+            choose(stage, list, item);
+        }
         return 1;
     case ZenButtonDragged:
-        if (event.code != ZenButton1)
-            return 0;
-        if (isStillOnUnselected(position) || scrollWhileBeyond(list, event, stage, 0))
+        if (isStillOnUnselected(position) || scrollWhileBeyond(list, event, stage))
             return 1;
-        if (position == list->getFirstSelectedItem() || position > list->getLastVisibleItem() ||
-            position < list->topRow())
-            return 1;
-        if (!isOnItem)
-            return 0;
-        change(stage, list, [&] {
-            choose(stage, list, item);
-            list->ensureVisible(item);
-        });
-        return 1;
+        return isOnItem && dragOver(stage, list, item, event.code);
     case ZenButtonUp:
         stopScrolling();
-        doSelect(stage, list);
         return 1;
     case ZenMultiClick:
         if (!isOnItem)
             return 0;
-        if (change(stage, list, [&] { choose(stage, list, item); }))
+        if (choose(stage, list, item))
             doIt(stage, list);
         return 1;
     case ZenKeyDown:
-        break;
+        doIt(stage, list);
+        return 1;
     default:
         return 0;
     }
-
-    const long selected = list->getFirstSelectedItem();
-    if (event.code == ZenReturnKey) {
-        doIt(stage, list);
-        return 1;
-    }
-    if (event.code == ZenKeyUpArrow || event.code == ZenKeyDownArrow) {
-        const long wanted = event.code == ZenKeyUpArrow ? selected - 1 : selected + 1;
-        const long next = std::min<long>(std::max(wanted, 0l), long(list->count()) - 1);
-        if (next == selected || next < 0)
-            return 1;
-        const auto step = [&] {
-            choose(stage, list, static_cast<unsigned short>(next));
-            if (next > list->getLastVisibleItem())
-                scrollTo(list, list->topRow() + 1l);
-            else if (next < list->topRow())
-                scrollTo(list, list->topRow() - 1l);
-        };
-        if (change(stage, list, step))
-            doSelect(stage, list);
-        return 1;
-    }
-    if (!isPrintable(event.code))
-        return 0;
-    const long found = firstWith(list, event.code);
-    const auto find = [&] {
-        scrollTo(list, found);
-        choose(stage, list, static_cast<unsigned short>(found));
-    };
-    if (found >= 0 && change(stage, list, find))
-        doSelect(stage, list);
-    return 1;
 }
