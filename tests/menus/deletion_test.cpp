@@ -1,5 +1,7 @@
 #include "gadgets/controls.h"
 
+#include <zen/combo_box.h>
+#include <zen/folder.h>
 #include <zen/frame.h>
 #include <zen/menu_bar.h>
 #include <zen/outline.h>
@@ -71,6 +73,8 @@ protected:
         event.code = code;
         event.x = x;
         event.y = y;
+        event.rootX = x + 100;
+        event.rootY = y + 100;
         if (ZenRole* const role = actor->getRole())
             role->input2d(actor, event, stage);
     }
@@ -107,6 +111,40 @@ TEST_F(DeletionTest, OfAListInTheMiddleOfItsRedraws)
          {"letter", [this](ZenStringList* list) { send(list, ZenKeyDown, 60, 30, 'H'); }},
          {"bar", [this](ZenStringList* list) { send(list, ZenButtonDown, 132, 58); }}},
         build, [](ZenStringList* list) { return list->getStage(); });
+}
+
+TEST_F(DeletionTest, OfAComboBoxWhileSomethingIsChosen)
+{
+    const auto build = [this] {
+        auto* const box =
+            add(new ZenComboBox(director.get(), {20, 20, 140, 24}, "Ben", 10, kRows, nullptr, ZenRight, 4, 2, nullptr));
+        send(box, ZenButtonDown, 152, 32);
+        stage->setHighlighted({152, 32}, box);
+        return box;
+    };
+    const std::vector<Change<ZenComboBox>> changes = {
+        {"pointing", [this](ZenComboBox* box) { send(box, ZenPointerMoved, 60, 80, 0); }},
+        {"a press", [this](ZenComboBox* box) { send(box, ZenButtonDown, 60, 80); }},
+        {"a double click", [this](ZenComboBox* box) { send(box, ZenMultiClick, 60, 80); }},
+        {"the arrow", [this](ZenComboBox* box) { send(box, ZenButtonDown, 152, 32); }},
+        {"a key", [this](ZenComboBox* box) { send(box, ZenKeyDown, 60, 80, ZenKeyDownArrow); }},
+        {"return", [this](ZenComboBox* box) { send(box, ZenKeyUp, 60, 80, '\r'); }}};
+    deleteDuring<ZenComboBox>(changes, build, [](ZenComboBox* box) { return box->getStage(); });
+    deleteDuring<ZenComboBox>(changes, build, [](ZenComboBox* box) { return box->listStage(); });
+}
+
+TEST_F(DeletionTest, OfAFolderThatTurnsToAnotherPage)
+{
+    const auto build = [this] {
+        auto* const folder = add(new ZenFolder(director.get(), {20, 10, 240, 170}, nullptr));
+        folder->setLabels(3, kRows);
+        return folder;
+    };
+    const auto turn = [this](ZenFolder* folder) {
+        const Zen2dRect tab = folder->indexBBox(1, nullptr);
+        send(folder, ZenButtonUp, tab.x + 12, tab.y + 20);
+    };
+    deleteDuring<ZenFolder>({{"a click", turn}}, build, [](ZenFolder* folder) { return folder->getStage(); });
 }
 
 TEST_F(DeletionTest, OfAFrameInTheMiddleOfItsRedraws)

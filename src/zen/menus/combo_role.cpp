@@ -102,10 +102,8 @@ void ZenComboRole::take(ZenComboBox* box, const ZenEvent& event, ZenStage* stage
 {
     const bool isChosen = isOverItem(box, event) && box->list()->getSelection();
     hide(box, stage, stage->transformer());
-    if (!isChosen)
-        return;
-    box->setText(box->list()->getSelection());
-    stage->callCallback(box);
+    if (isChosen && ZenOutlive(stage, box, [=] { box->setText(box->list()->getSelection()); }))
+        stage->callCallback(box);
 }
 
 unsigned long ZenComboRole::passOn(ZenComboBox* box, const ZenEvent& event, ZenStage* stage)
@@ -122,9 +120,7 @@ unsigned long ZenComboRole::passOn(ZenComboBox* box, const ZenEvent& event, ZenS
     const bool isOfBar = isOverBar(box, event) || (event.type == ZenButtonUp && m_usesBar);
     if (event.type == ZenButtonUp)
         m_usesBar = false;
-    const ZenWatch<ZenActor> exists(box);
-    SendEvent(box, event);
-    if (exists && ends && !isOfBar)
+    if (ZenOutlive(stage, box, [=] { SendEvent(box, event); }) && ends && !isOfBar)
         take(box, event, stage);
     return 1;
 }
@@ -163,9 +159,8 @@ unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
     case ZenPointerMoved:
         if (!box->isOpen())
             break;
-        if (box->isHighlighted())
-            stage->setHighlighted({0, 0}, nullptr);
-        SendEvent(box, event);
+        if (ZenOutlive(stage, box, [=] { stage->setHighlighted({0, 0}, nullptr); }))
+            SendEvent(box, event);
         return 1;
     case ZenFocusOut:
         hide(box, stage, stage->transformer());

@@ -3,6 +3,7 @@
 #include "foundation/lexis.h"
 #include "foundation/place.h"
 #include "foundation/scratch_array.h"
+#include "gadgets/held_arrow.h"
 #include "stream/named_files.h"
 
 #include <zen/canvas.h>
@@ -349,7 +350,7 @@ unsigned long ZenFolderRole::input2d(ZenActor* actor, const ZenEvent& event, Zen
     const long index = folder->pointToPosition({event.x, event.y});
     if (index < 0 || index == folder->selectedIndex())
         return 0;
-    folder->selectIndex(static_cast<unsigned short>(index));
-    validate(folder, stage);
+    if (ZenOutlive(stage, folder, [=] { folder->selectIndex(static_cast<unsigned short>(index)); }))
+        validate(folder, stage);
     return 1;
 }
