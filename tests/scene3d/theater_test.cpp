@@ -310,6 +310,13 @@ TEST_F(TheaterTest, FacesArePickedAsTheyAreDrawn)
     EXPECT_NEAR(place.y, 0.2f, 1e-3f);
     EXPECT_NEAR(place.z, 0, 1e-3f);
 
+    // Of one that is narrower than a pixel, the plane passes far before it there.
+    Zen3dPoint narrow[] = {{0.006f, -1, -0.2f}, {0.009f, -1, -0.4f}, {0.009f, 1, -0.4f}, {0.006f, 1, -0.2f}};
+    ZenPolygon sliver;
+    sliver.setNonIndexed(new ZenShare(4, narrow, 1, 0), nullptr, nullptr, nullptr, nullptr);
+    ASSERT_TRUE(sliver.pick2({100, 100}, scene, nullptr, nullptr, ZenCullNone, ZenFaceFilled, ZenFaceFilled));
+    EXPECT_NEAR(director->pick3dRecord().point.z, -0.2f, 1e-3f);
+
     // On an upright line the depth is that of the place, too.
     ASSERT_TRUE(ZenPick3dLine({100, 100}, {0, -1, -1}, {0, 1, 1}, scene, nullptr));
     EXPECT_NEAR(director->pick3dRecord().point.z, 0, 1e-3f);

@@ -324,11 +324,22 @@ private:
         const float slope = normal.dot(m_direction);
         if (std::fabs(slope) < 1e-6f)
             return {};
-        const Zen3dPoint place = m_origin + m_direction * (normal.dot(start - m_origin) / slope);
-        Zen3dPoint seen = place;
+        Zen3dPoint place = m_origin + m_direction * (normal.dot(start - m_origin) / slope), seen = place;
         m_toScreen.apply(seen);
+
+        // A face seen nearly from its side is narrower than a pixel, and the rest of its plane may lie anywhere.
+        float nearest = 1, farthest = 0;
+        for (const unsigned int corner : corners) {
+            nearest = std::min(nearest, m_corners[corner].z);
+            farthest = std::max(farthest, m_corners[corner].z);
+        }
+        const float depth = seen.z;
+        if (isDrawn(nearest) && isDrawn(farthest))
+            seen.z = std::clamp(depth, nearest, farthest);
         if (!isDrawn(seen.z))
             return {};
+        if (seen.z != depth)
+            place = fromScreen(seen);
         return Hit{ZenPickFace, place, number, where, seen.z};
     }
 
