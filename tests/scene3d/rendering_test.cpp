@@ -397,19 +397,32 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
 {
     scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {0, 0, 1}));
     const ZenUse<ZenMakeUp> look(surface({1, 0, 0}));
+    const Zen3dPoint point(-0.5f, 0.5f, 0);
     const auto drawOther = [&](const ZenScene* view) {
         view->rectangle(look, {0.2f, 0.2f, 0}, {0.9f, 0.2f, 0}, {0.9f, 0.9f, 0}, {0.2f, 0.9f, 0}, 1);
+        view->rectangle(look, {0.5f, 0.1f, -0.5f}, {0.9f, 0.1f, -0.5f}, {0.9f, 0.9f, -0.5f}, {0.5f, 0.9f, -0.5f}, 1);
         view->line(look, {0.2f, -0.5f, 0}, {0.9f, -0.5f, 0});
+        view->points(look, 1, &point, nullptr);
     };
-    const std::function<void()> calls[] = {
-        [] { glLineWidth(9); },
-        [] { glShadeModel(GL_FLAT), glPolygonMode(GL_FRONT_AND_BACK, GL_LINE); },
-        [] { glEnable(GL_CULL_FACE), glCullFace(GL_FRONT); },
-        [] { glLineStipple(1, 0x1111), glEnable(GL_LINE_STIPPLE), glDisable(GL_LIGHTING); },
-        [] {
-            const float blue[] = {0, 0, 1, 1};
-            glMaterialfv(GL_FRONT_AND_BACK, GL_EMISSION, blue);
-        },
+    constexpr float blue[] = {0, 0, 1, 1};
+    constexpr double side[] = {1, 0, 0, -0.5};
+    const struct {
+        std::function<void()> call;
+        bool isForHooks = false; // which may want the others to last
+    } cases[] = {
+        {[] { glLineWidth(9); }, true},
+        {[] { glShadeModel(GL_FLAT), glPolygonMode(GL_FRONT_AND_BACK, GL_LINE); }, true},
+        {[] { glEnable(GL_CULL_FACE), glCullFace(GL_FRONT); }, true},
+        {[] { glLineStipple(1, 0x1111), glEnable(GL_LINE_STIPPLE), glDisable(GL_LIGHTING); }, true},
+        {[&] { glMaterialfv(GL_FRONT_AND_BACK, GL_EMISSION, blue); }, true},
+        {[] { glPointSize(20); }},
+        {[] { glDepthMask(GL_FALSE), glDepthFunc(GL_ALWAYS); }},
+        {[] { glFrontFace(GL_CW); }},
+        {[&] { glClipPlane(GL_CLIP_PLANE0, side), glEnable(GL_CLIP_PLANE0); }},
+        {[] { glColorMask(GL_FALSE, GL_TRUE, GL_TRUE, GL_TRUE); }},
+        {[&] { glEnable(GL_COLOR_MATERIAL), glColor4fv(blue); }},
+        {[&] { glLightfv(GL_LIGHT0, GL_DIFFUSE, blue); }},
+        {[] { glTranslatef(0.3f, 0, 0), glMatrixMode(GL_TEXTURE); }},
     };
     struct Hook : ZenTheaterHook {
         void beforeDraw(const ZenScene*, const Zen2dRegion*) override { call(); }
@@ -423,22 +436,31 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
         other.immediate(immediate);
         const std::vector<test::Rgb> alone = picture();
         ASSERT_EQ(alone[50 * 200 + 150], red);
-        for (const auto& call : calls) {
-            const auto number = &call - calls;
-            hook->call = call;
-            theater->drawAll(nullptr, 1);
-            EXPECT_TRUE(picture() == alone) << "after a hook " << number << immediate;
-            hook->call = [] {};
+        for (const auto& c : cases) {
+            SCOPED_TRACE(testing::Message() << "call " << &c - cases << (immediate ? ", drawn at once" : ""));
+            if (c.isForHooks) {
+                hook->call = c.call;
+                theater->drawAll(nullptr, 1);
+                EXPECT_TRUE(picture() == alone) << "after a hook";
+                hook->call = [] {};
+            }
             theater->remove(&other, 0);
-            Sketch own(director.get(), [&](const ZenScene*) { call(); });
+            Sketch own(director.get(), [&](const ZenScene*) { c.call(); });
             own.immediate(immediate);
             theater->append(&own, 0);
             theater->append(&other, 0);
             for (int redraw = 0; redraw < 2; ++redraw) {
-                EXPECT_TRUE(picture() == alone) << "after an actor " << number << immediate << redraw;
+                EXPECT_TRUE(picture() == alone) << "after an actor " << redraw;
                 theater->drawAll(nullptr, 1);
             }
             theater->remove(&own, 0);
+            theater->remove(&other, 0);
+            Sketch both(director.get(), [&](const ZenScene* view) { own.render3d(view), other.render3d(view); });
+            both.immediate(immediate);
+            theater->append(&both, 0);
+            EXPECT_TRUE(picture() == alone) << "in an actor that is made of both";
+            theater->remove(&both, 0);
+            theater->append(&other, 0);
         }
     }
     theater->remove(&other, 0);

@@ -1,6 +1,7 @@
 // How actors are drawn in a scene: at once, or as pictures that OpenGL keeps.
 
 #include "display/state.h"
+#include "gl/own_calls.h"
 #include "gl/scene_gl.h"
 
 #include <zen/actor3d.h>
@@ -10,6 +11,7 @@
 #include <zen/theater.h>
 #include <zen/theater_layer.h>
 
+#include <optional>
 #include <utility>
 
 #include <GL/gl.h>
@@ -55,8 +57,8 @@ void popMatrices(bool invariant)
     if (invariant && --invariants == 0) {
         glMatrixMode(GL_PROJECTION);
         glPopMatrix();
-        glMatrixMode(GL_MODELVIEW);
     }
+    glMatrixMode(GL_MODELVIEW); // whatever an application has set
     glPopMatrix();
     --matrices;
 }
@@ -73,6 +75,16 @@ private:
     T& m_variable;
     const T m_before;
 };
+
+template<class Draw>
+void drawAlone(ZenSceneGl& gl, Draw draw) // whatever it does to OpenGL
+{
+    std::optional<ZenKeptGl> kept;
+    if (gl.keeps)
+        kept.emplace(gl);
+    gl.pen.setLit(gl.pen.lighting); // for OpenGL calls of the application
+    draw();
+}
 
 // In the colours of the scene, whatever the light. The handles follow after all actors, and lie over them.
 void drawSelection(const ZenScene* scene, const ZenActor* actor)
@@ -112,15 +124,14 @@ ZenActorDrawing::ZenActorDrawing(const ZenScene* scene, const ZenActor* actor, b
 {
     const Zen3dMatrix* const toWorld = actor->to3dWorld();
     m_invariant = actor->isInvariant();
-    m_moved = m_invariant || toWorld;
-    m_fits = !m_moved || pushMatrices(m_invariant);
+    m_fits = pushMatrices(m_invariant);
     if (!m_fits)
         return;
     if (toWorld)
         multiply(*toWorld);
 
     m_gl.hiding.on = hides && !m_gl.records && m_hiding.on;
-    if (m_gl.hiding.on && m_moved) {
+    if (m_gl.hiding.on) {
         m_toScreen = m_invariant         ? scene->invariantToScreen()
                      : m_hiding.toScreen ? *m_hiding.toScreen
                                          : scene->worldToScreen();
@@ -139,8 +150,7 @@ ZenActorDrawing::~ZenActorDrawing()
 {
     if (!m_fits)
         return;
-    if (m_moved)
-        popMatrices(m_invariant);
+    popMatrices(m_invariant);
     if (m_throughDepth)
         glEnable(GL_DEPTH_TEST);
     m_gl.pen.lighting = m_lighting;
@@ -171,13 +181,10 @@ void ZenActor::drawImmediate(const ZenScene* scene)
     const ZenActorDrawing drawing(scene, this, true);
     if (!drawing || drawInteractive(scene))
         return;
-    drawSelection(scene, this);
-    ZenSceneGl& gl = scene->gl();
-    if (gl.records)
-        return draw3d(scene);
-    gl.pen.setLit(gl.pen.lighting); // for OpenGL calls of the application
-    draw3d(scene);
-    gl.pen.isTrusted();
+    drawAlone(scene->gl(), [&] {
+        drawSelection(scene, this);
+        draw3d(scene);
+    });
 }
 
 void ZenActor::drawStructure(const ZenScene* scene)
@@ -204,30 +211,28 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
     if (!drawing || drawInteractive(scene))
         return;
     unsigned int& picture = m_pictures[(gl.pen.lighting ? 1 : 0) + (gl.pen.texturing ? 2 : 0)];
-    const auto record = [&](bool setsOpenGl) {
+    const auto record = [&](bool keeps) {
         director()->createTextureDisplayLists(scene); // none can be made while another one is
         gl.pen.undress();
-        const Changed<bool> recording(gl.records, true);
+        const Changed<bool> recording(gl.records, true), keeping(gl.keeps, keeps);
         const unsigned long forced = ZenForceImmediateMode();
         ZenForceImmediateMode(1); // of the actors that it is made of
         glNewList(picture, GL_COMPILE);
-        draw3d(scene);
-        if (setsOpenGl)
-            gl.pen.forget();
+        drawAlone(gl, [&] { draw3d(scene); });
         gl.pen.undress();
         glEndList();
         ZenForceImmediateMode(forced);
     };
-    const bool isNew = !picture && (picture = glGenLists(1));
-    if (isNew)
+    if (!picture && (picture = glGenLists(1))) {
         record(false);
+        if (ZenChangesGl(gl, picture)) // few do: the others need not wait for it to be put back
+            record(true);
+    }
     drawSelection(scene, this);
     if (!picture)
         return;
     gl.pen.undress();
     glCallList(picture);
-    if (isNew && !gl.pen.isTrusted())
-        record(true); // then it puts back what the application's own calls have changed
 }
 
 void Zen3dActor::dropPictures()
@@ -259,7 +264,7 @@ void ZenScene::shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3
     {
         const Changed<const ZenMakeUp*> shadow(m_gl->pen.shadow, makeUp);
         const Changed<ZenSceneGl::Hiding> all(m_gl->hiding, {false}); // it lies otherwise than the actor
-        actor->draw3d(this);
+        drawAlone(*m_gl, [&] { actor->draw3d(this); });
     }
     popMatrices(invariant);
 }
@@ -274,7 +279,7 @@ void ZenTheater::drawFocus(ZenScene* scene)
     if (invariant && !pushMatrices(invariant))
         return;
     const Changed<bool> unlit(scene->gl().pen.lighting, false);
-    focus->drawFocus3d(scene, scene->focusMakeUp());
+    drawAlone(scene->gl(), [&] { focus->drawFocus3d(scene, scene->focusMakeUp()); });
     if (invariant)
         popMatrices(invariant);
 }

@@ -54,7 +54,7 @@ GLenum modeOf(ZenFaceStyle style)
 void ZenGlPen::forget()
 {
     m_look = {};
-    m_knowsLit = m_knowsSurface = false;
+    m_known.hasLight = m_known.hasSurface = false;
     forgetMaterial();
 }
 
@@ -73,11 +73,11 @@ void ZenGlPen::hold(ZenMakeUp* makeUp)
 
 void ZenGlPen::setLit(bool lit)
 {
-    if (m_knowsLit && lit == m_lit)
+    if (m_known.hasLight && lit == m_known.lit)
         return;
     enable(GL_LIGHTING, lit);
-    m_lit = lit;
-    m_knowsLit = true;
+    m_known.lit = lit;
+    m_known.hasLight = true;
 }
 
 void ZenGlPen::wear(const ZenMakeUp* makeUp, bool unlit)
@@ -109,47 +109,14 @@ void ZenGlPen::undress()
     m_look = {};
     setLit(lighting);
     setSurface({});
-    for (Material* const sent : {&m_sent.front, &m_sent.back})
+    for (Material* const sent : {&m_known.materials.front, &m_known.materials.back})
         std::copy_n(kUnknown.begin(), kOwnParts, sent->begin());
     send(kPlain, kPlain);
 }
 
-bool ZenGlPen::isTrusted()
-{
-    if (!m_knowsLit || !m_knowsSurface)
-        return true;
-    int modes[2], shading = 0, culled = 0;
-    float lineWidth = 0;
-    glGetIntegerv(GL_POLYGON_MODE, modes);
-    glGetIntegerv(GL_SHADE_MODEL, &shading);
-    glGetIntegerv(GL_CULL_FACE_MODE, &culled);
-    glGetFloatv(GL_LINE_WIDTH, &lineWidth);
-    const auto is = [](GLenum capability, bool on) { return (glIsEnabled(capability) != 0) == on; };
-    const auto has = [](GLenum side, const Material& sent) {
-        for (std::size_t i = 0; i < std::size(kParts); ++i) {
-            Channels now{};
-            glGetMaterialfv(side, kParts[i], now.data());
-            if (sent[i] != kNone && sent[i] != now)
-                return false;
-        }
-        return true;
-    };
-    const bool isSame = GLenum(modes[0]) == modeOf(m_surface.front) && GLenum(modes[1]) == modeOf(m_surface.back) &&
-                        shading == (m_surface.smooth ? GL_SMOOTH : GL_FLAT) &&
-                        (!m_surface.hidden || GLenum(culled) == kCulled[m_surface.hidden & ZenCullBoth]) &&
-                        lineWidth == m_surface.lineWidth && is(GL_LIGHTING, m_lit) &&
-                        is(GL_LINE_STIPPLE, m_surface.dashes != kSolidLine) &&
-                        is(GL_CULL_FACE, m_surface.hidden != 0) && is(GL_POLYGON_STIPPLE, m_surface.pattern) &&
-                        is(GL_TEXTURE_2D, m_surface.texture) && has(GL_FRONT, m_sent.front) &&
-                        has(GL_BACK, m_sent.back);
-    if (!isSame)
-        forget();
-    return isSame;
-}
-
 bool ZenGlPen::needsNormals() const
 {
-    return m_lit || (m_surface.texture && m_surface.texture->generation() == ZenTextureSphereMap);
+    return m_known.lit || (m_known.surface.texture && m_known.surface.texture->generation() == ZenTextureSphereMap);
 }
 
 ZenGlPen::Surface ZenGlPen::surfaceOf(const ZenMakeUp& makeUp) const
@@ -173,8 +140,8 @@ ZenGlPen::Surface ZenGlPen::surfaceOf(const ZenMakeUp& makeUp) const
 
 void ZenGlPen::setSurface(const Surface& surface)
 {
-    const Surface before = std::exchange(m_surface, surface);
-    const bool all = !std::exchange(m_knowsSurface, true);
+    const Surface before = std::exchange(m_known.surface, surface);
+    const bool all = !std::exchange(m_known.hasSurface, true);
     const auto changes = [&](auto part) { return all || before.*part != surface.*part; };
 
     if (changes(&Surface::front) || changes(&Surface::back)) {
@@ -240,7 +207,8 @@ ZenGlPen::Material ZenGlPen::materialOf(const ZenColor& color)
 void ZenGlPen::send(const Material& front, const Material& back) const
 {
     for (std::size_t i = 0; i < std::size(kParts); ++i) {
-        const bool changesFront = m_sent.front[i] != front[i], changesBack = m_sent.back[i] != back[i];
+        const bool changesFront = m_known.materials.front[i] != front[i],
+                   changesBack = m_known.materials.back[i] != back[i];
         if (changesFront && changesBack && front[i] == back[i]) {
             glMaterialfv(GL_FRONT_AND_BACK, kParts[i], front[i].data());
             continue;
@@ -250,36 +218,36 @@ void ZenGlPen::send(const Material& front, const Material& back) const
         if (changesBack)
             glMaterialfv(GL_BACK, kParts[i], back[i].data());
     }
-    m_sent = {front, back};
+    m_known.materials = {front, back};
 }
 
 void ZenGlPen::forgetMaterial() const
 {
-    m_sent = {kUnknown, kUnknown};
+    m_known.materials = {kUnknown, kUnknown};
 }
 
 void ZenGlPen::restore() const
 {
-    if (m_lit)
+    if (m_known.lit)
         return send(m_front, m_back);
-    m_sentColor = m_color;
+    m_known.color = m_color;
     glColor3fv(&m_color.red);
 }
 
 void ZenGlPen::color(const ZenRGB& color) const
 {
-    if (m_lit) {
+    if (m_known.lit) {
         Material own = kPlain;
         own[kDiffuse] = channels(color);
         return send(own, own);
     }
-    m_sentColor = color;
+    m_known.color = color;
     glColor3fv(&color.red);
 }
 
 void ZenGlPen::material(const ZenColor& color) const
 {
-    if (!m_lit)
+    if (!m_known.lit)
         return this->color(color.rgb());
     const Material own = materialOf(color);
     send(own, own);
@@ -289,17 +257,18 @@ void ZenGlPen::dim() const
 {
     if (!m_glows)
         return;
-    Material front = m_sent.front, back = m_sent.back;
+    Material front = m_known.materials.front, back = m_known.materials.back;
     front[kEmission] = back[kEmission] = kPlain[kEmission];
-    m_sent.front[kEmission] = m_sent.back[kEmission] = kNone; // the application may have changed it
+    m_known.materials.front[kEmission] = m_known.materials.back[kEmission] =
+        kNone; // the application may have changed it
     send(front, back);
 }
 
 void ZenGlPen::beginVertexColors() const
 {
-    if (!m_lit)
+    if (!m_known.lit)
         return;
-    m_uncolored = m_sent;
+    m_uncolored = m_known.materials;
     glColorMaterial(GL_FRONT_AND_BACK, GL_DIFFUSE);
     dim();
     glEnable(GL_COLOR_MATERIAL);
@@ -309,8 +278,8 @@ void ZenGlPen::beginVertexColors() const
 // it is a colour that brings the old one back.
 void ZenGlPen::endVertexColors() const
 {
-    if (!m_lit)
-        return glColor3fv(&m_sentColor.red);
+    if (!m_known.lit)
+        return glColor3fv(&m_known.color.red);
     const std::pair<GLenum, const Material&> sides[] = {{GL_FRONT, m_uncolored.front}, {GL_BACK, m_uncolored.back}};
     for (const auto& [side, material] : sides) {
         glDisable(GL_COLOR_MATERIAL);

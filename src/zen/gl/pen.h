@@ -33,9 +33,6 @@ public:
     // As every recorded picture begins and ends, so that it has only what is special about it.
     void undress();
 
-    // After an application's drawing, which may have set OpenGL on its own. False: it did, and all is sent again.
-    bool isTrusted();
-
     const ZenMakeUp* worn(const ZenMakeUp* makeUp) const { return shadow ? shadow : makeUp; }
     bool needsNormals() const;
     void setLit(bool lit);
@@ -61,6 +58,20 @@ private:
         const ZenTexture* texture = nullptr;
     };
 
+    struct Materials {
+        Material front{}, back{};
+    };
+
+    // What OpenGL has. Light and surface may have been set by others.
+    struct Known {
+        bool hasLight = false, hasSurface = false;
+        bool lit = false;
+        Surface surface;
+        ZenRGB color;
+        Materials materials;
+    };
+    friend class ZenKeptGl;
+
     void hold(ZenMakeUp* makeUp);
     static Material materialOf(const ZenColor& color);
     void send(const Material& front, const Material& back) const;
@@ -72,15 +83,10 @@ private:
     Look m_look{};
     ZenMakeUp* m_makeUp = nullptr; // held: another one may come to the same address
     bool m_makeUpWasUsed = false;
-    bool m_lit = false;
-    bool m_knowsLit = false, m_knowsSurface = false;
-    Surface m_surface;
     bool m_glows = false;
     ZenRGB m_color;
     Material m_front{}, m_back{};
 
-    mutable ZenRGB m_sentColor;
-    mutable struct {
-        Material front, back;
-    } m_sent{}, m_uncolored{};
+    mutable Known m_known;
+    mutable Materials m_uncolored;
 };

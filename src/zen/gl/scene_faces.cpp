@@ -11,7 +11,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 #include <vector>
 
 namespace {
@@ -50,7 +49,7 @@ public:
         if (vertices.colors) {
             m_pen.beginVertexColors();
         } else if (color && !(m_color && isSame(*m_color, *color))) {
-            m_color = *color;
+            m_color = color;
             m_pen.color(*color);
         }
         glBegin(!m_fills ? GL_LINE_STRIP : count == 3 ? GL_TRIANGLES : count == 4 ? GL_QUADS : GL_POLYGON);
@@ -71,7 +70,7 @@ public:
 private:
     const ZenGlPen& m_pen;
     const bool m_fills, m_textured;
-    std::optional<ZenRGB> m_color;
+    const ZenRGB* m_color = nullptr;
     unsigned int m_count = 0;
 };
 

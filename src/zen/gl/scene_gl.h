@@ -36,6 +36,7 @@ struct ZenSceneGl final : ZenGlPass {
         const Zen3dMatrix* toScreen = nullptr; // of what is drawn; null: as the world is seen
     } hiding;
     bool records = false;
+    bool keeps = true; // what actors do to OpenGL is undone
 
     // Those of selected actors lie over everything. There may be thousands: they are drawn together, after the actors.
     ZenMarkerBatch handles;
@@ -59,6 +60,6 @@ private:
     const bool m_lighting, m_texturing;
     bool m_throughDepth = false;
     bool m_fits = true;
-    bool m_moved = false, m_invariant = false;
+    bool m_invariant = false;
     Zen3dMatrix m_toScreen;
 };

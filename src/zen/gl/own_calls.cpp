@@ -1,0 +1,86 @@
+// Applications may call OpenGL in draw3d(), which must not show in other actors.
+
+#include "gl/own_calls.h"
+
+#include <array>
+
+#include <GL/gl.h>
+
+namespace {
+
+// Every OpenGL keeps 16 states: those of actors that are made of others, and a few for the application.
+constexpr int kMostStates = 12;
+int states = 0;
+
+constexpr GLuint kNoList = ~0U;
+
+// What stays as it is from one actor to the next, unless an application sets it.
+// clang-format off
+constexpr GLenum kValues[] = {
+    GL_ALPHA_TEST, GL_BLEND, GL_BLEND_DST, GL_BLEND_SRC, GL_CLIP_PLANE0, GL_CLIP_PLANE1, GL_CLIP_PLANE2,
+    GL_CLIP_PLANE3, GL_CLIP_PLANE4, GL_CLIP_PLANE5, GL_COLOR_LOGIC_OP, GL_COLOR_MATERIAL, GL_COLOR_WRITEMASK,
+    GL_CULL_FACE, GL_CULL_FACE_MODE, GL_CURRENT_TEXTURE_COORDS, GL_DEPTH_FUNC, GL_DEPTH_RANGE, GL_DEPTH_TEST,
+    GL_DEPTH_WRITEMASK, GL_DITHER, GL_EDGE_FLAG, GL_FOG, GL_FRONT_FACE, GL_LIGHT0, GL_LIGHT1, GL_LIGHT2, GL_LIGHT3,
+    GL_LIGHT4, GL_LIGHT5, GL_LIGHT6, GL_LIGHT7, GL_LIGHTING, GL_LIGHT_MODEL_AMBIENT, GL_LIGHT_MODEL_TWO_SIDE,
+    GL_LINE_SMOOTH, GL_LINE_STIPPLE, GL_LINE_WIDTH, GL_MATRIX_MODE, GL_NORMALIZE, GL_POINT_SIZE, GL_POINT_SMOOTH,
+    GL_POLYGON_MODE, GL_POLYGON_OFFSET_FACTOR, GL_POLYGON_OFFSET_FILL, GL_POLYGON_OFFSET_UNITS, GL_POLYGON_SMOOTH,
+    GL_POLYGON_STIPPLE, GL_SCISSOR_TEST, GL_SHADE_MODEL, GL_STENCIL_TEST, GL_TEXTURE_2D, GL_VIEWPORT};
+// clang-format on
+constexpr GLenum kOfMaterials[] = {GL_SPECULAR, GL_EMISSION, GL_SHININESS};
+constexpr GLenum kOfLights[] = {GL_AMBIENT, GL_DIFFUSE, GL_SPECULAR, GL_POSITION};
+constexpr GLenum kLights = 8;
+
+using State =
+    std::array<std::array<float, 4>, std::size(kValues) + 2 * std::size(kOfMaterials) + kLights * std::size(kOfLights)>;
+
+State stateOfGl()
+{
+    State state{};
+    auto next = state.begin();
+    for (const GLenum value : kValues)
+        glGetFloatv(value, next++->data());
+    for (const GLenum side : {GL_FRONT, GL_BACK})
+        for (const GLenum part : kOfMaterials)
+            glGetMaterialfv(side, part, next++->data());
+    for (GLenum light = 0; light < kLights; ++light)
+        for (const GLenum part : kOfLights)
+            glGetLightfv(GL_LIGHT0 + light, part, next++->data());
+    return state;
+}
+
+} // namespace
+
+ZenKeptGl::ZenKeptGl(ZenSceneGl& gl) :
+    m_pen(gl.pen), m_known(gl.pen.m_known), m_records(gl.records), m_fits(states < kMostStates)
+{
+    if (!m_fits)
+        return;
+    ++states;
+    glPushAttrib(GL_ALL_ATTRIB_BITS);
+}
+
+ZenKeptGl::~ZenKeptGl()
+{
+    if (m_fits) {
+        --states;
+        glPopAttrib();
+        m_pen.m_known = m_known;
+        m_pen.m_look = {};
+        if (m_records) { // Mesa leaves out materials that it takes for the present ones, until it meets another list
+            glCallList(kNoList);
+            m_pen.forgetMaterial();
+        }
+    } else {
+        m_pen.forget();
+    }
+}
+
+bool ZenChangesGl(ZenSceneGl& gl, unsigned int list)
+{
+    const ZenKeptGl kept(gl);
+    const State before = stateOfGl();
+    glEnable(GL_RASTERIZER_DISCARD); // where OpenGL is too old for it, the same is drawn twice
+    glCallList(list);
+    glDisable(GL_RASTERIZER_DISCARD);
+    return stateOfGl() != before;
+}
