@@ -101,6 +101,7 @@ TEST_F(SceneTest, AResizedSceneShowsAllAgain)
     scene->worldToScreen().apply(corner);
     EXPECT_FLOAT_EQ(corner.x, 300);
     EXPECT_FLOAT_EQ(corner.y, -50);
+    EXPECT_EQ(ZenOffScene(*scene).viewRect(), scene->viewRect()) << "a picture of it";
 }
 
 TEST_F(SceneTest, CamerasKeepTheirNumbers)

@@ -6,6 +6,7 @@
 
 #include <zen/canvas.h>
 #include <zen/off_scene.h>
+#include <zen/outline.h>
 #include <zen/stream.h>
 
 #include <algorithm>
@@ -26,6 +27,10 @@ ZenOffScene::ZenOffScene(ZenDirector* director, const Zen2dRect& rect, ZenMakeUp
 
 ZenOffScene::ZenOffScene(const ZenScene& scene) : ZenActorClass(scene)
 {
+    // A copy has the first size. The picture has that of the window, which may have grown since.
+    const Zen2dRect view = scene.viewRect();
+    if (view.w && view.h)
+        ZenFrame::apply2d(ZenCompute2dMatrix(bbox2d(nullptr), view));
     initOffScreen();
     initPS();
 }
@@ -93,7 +98,7 @@ void ZenOffScene::initOffScreen()
 void ZenOffScene::apply2d(const Zen2dMatrix& matrix)
 {
     const Zen2dRect before = bbox2d(nullptr);
-    ZenDecor::apply2d(matrix);
+    ZenFrame::apply2d(matrix);
     if (bbox2d(nullptr) == before)
         return;
     initOffScreen();

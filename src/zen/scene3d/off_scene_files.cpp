@@ -72,7 +72,7 @@ constexpr const char* kColorImage = R"(/npixls 0 def
 
 unsigned long ZenOffScene::savePPM(const char* file, unsigned long raw, unsigned long pnm) const
 {
-    const ZenImage* const picture = image(ZenColorImage, nullptr, 1);
+    const ZenUse<ZenImage> picture(image(ZenColorImage, nullptr, 1));
     return picture ? director()->writeImage(file, picture, raw, pnm) : 0;
 }
 
