@@ -531,6 +531,35 @@ TEST_F(RenderingTest, DrawnAtOnceFacesLookAsTheyDoWhenRecorded)
         }
 }
 
+TEST_F(RenderingTest, LinesOnFacesAreSeenWhole)
+{
+    const ZenUse<ZenMakeUp> face(director->makeUpForeground(director->defaultMakeUp(), director->color("blue", 0)));
+    ZenMakeUp* const thin = director->makeUpForeground(director->defaultMakeUp(), director->color("red", 0));
+    const ZenUse<ZenMakeUp> line(director->makeUpLineWidth(thin, 3));
+    for (const double angle : {0.1, 1.0, 10.0, 60.0}) {
+        bool hasFace = false;
+        Sketch sketch(director.get(), [&](const ZenScene* view) {
+            if (hasFace)
+                view->rectangle(face, {-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}, 1);
+            view->line(line, {-0.9f, -0.9f, 0}, {0.9f, 0.5f, 0});
+            view->line(line, {-0.2f, -0.9f, 0}, {0.1f, 0.9f, 0});
+        });
+        sketch.lightOn(0);
+        sketch.rotate({0, 0, 0}, {1, 1, 0}, angle, 1);
+        theater->append(&sketch, 0);
+        const auto pixels = [&] {
+            const std::vector<test::Rgb> seen = picture();
+            return std::count(seen.begin(), seen.end(), red);
+        };
+        const auto whole = pixels();
+        EXPECT_GT(whole, 0);
+        hasFace = true;
+        theater->drawAll(nullptr, 1);
+        EXPECT_EQ(pixels(), whole) << angle;
+        theater->remove(&sketch, 0);
+    }
+}
+
 TEST_F(RenderingTest, AChangedLightIsSeenInTheNextRedraw)
 {
     const ZenUse<ZenMakeUp> white(surface({1, 1, 1}));

@@ -115,8 +115,8 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
     }
     glEnable(GL_NORMALIZE);
     glDepthFunc(GL_LEQUAL);
-    glEnable(GL_POLYGON_OFFSET_FILL); // lines on faces are seen whole
-    glPolygonOffset(1, 1);
+    glEnable(GL_POLYGON_OFFSET_FILL); // lines on faces are seen whole, up to three pixels wide
+    glPolygonOffset(2, 16);
     glPointSize(3);
 }
 
