@@ -311,6 +311,17 @@ TEST_F(Actor3dTest, ATeapotNeedsAGrid)
         return pot.rows()[0]->normals()->normals()[0];
     };
     EXPECT_GT(firstNormal(teapot).dot(firstNormal(strips)), 0.9f);
+
+    theater->append(new Zen3dTeapot(director.get(), 11, 0, nullptr), 0);
+    std::ostringstream file;
+    theater->save(file);
+    theater->empty(1);
+    std::string damaged = file.str();
+    const std::size_t grid = damaged.find("uiData\t11\n");
+    ASSERT_NE(grid, std::string::npos) << damaged;
+    std::istringstream in(damaged.replace(grid, 9, "uiData\t2147483648")); // its faces are 0 in 64 bits
+    theater->read(in, -1);
+    EXPECT_EQ(messages(), "Zen3dTeapot::Zen3dTeapot : Grid must be > 1. \n");
 }
 
 namespace {

@@ -84,7 +84,8 @@ Zen3dTeapot::Zen3dTeapot(const Zen3dTeapot& other) :
 Zen3dTeapot::Zen3dTeapot(ZenIStream& in) : ZenActorClass(in)
 {
     in >> m_grid >> m_meshes;
-    if (!ZenMayHaveFaces(in.in(), std::uint64_t(m_grid) * m_grid * allPatches().size()))
+    const std::uint64_t lines = std::min(m_grid, 0xFFFFU); // more are too many as well, and their product too large
+    if (!ZenMayHaveFaces(in.in(), lines * lines * allPatches().size()))
         m_grid = 0;
     init();
 }
