@@ -90,6 +90,7 @@ void ZenDirector::close()
         if (state.timers.contains(timer))
             timer->suspend();
     delete state.screenBuffer;
+    delete state.otherBuffer;
     state.applicationName.clear();
 
     closeResources();

@@ -113,6 +113,7 @@ struct ZenDirectorState {
     ZenKey* language = nullptr;
 
     ZenBitmap* screenBuffer = nullptr;
+    ZenBitmap* otherBuffer = nullptr; // for windows of another depth
     bool drawingBuffered = false;
     struct {
         const ZenCanvas* canvas = nullptr;
@@ -138,3 +139,6 @@ struct ZenDirectorState {
     unsigned int markerLists = 0; // the first of forty
     bool texturesPending = true;
 };
+
+// The one of the director that fits this canvas, and at least this size.
+ZenBitmap* ZenScreenBuffer(const ZenCanvas& canvas, unsigned long width, unsigned long height);

@@ -172,8 +172,9 @@ void ZenDirector::add(ZenBitmap* bitmap)
 void ZenDirector::remove(ZenBitmap* bitmap)
 {
     m_state->bitmaps.remove(bitmap);
-    if (bitmap == m_state->screenBuffer)
-        m_state->screenBuffer = nullptr;
+    for (ZenBitmap** const buffer : {&m_state->screenBuffer, &m_state->otherBuffer})
+        if (bitmap == *buffer)
+            *buffer = nullptr;
 }
 
 void ZenDirector::add(ZenTimer* timer)
@@ -244,12 +245,21 @@ ZenView* ZenDirector::grabView() const
 
 // A buffer that is too small in one direction is made anew in exactly the size asked for, which may be smaller in the
 // other one.
-ZenBitmap* ZenDirector::screenBuffer(unsigned long width, unsigned long height)
+ZenBitmap* ZenScreenBuffer(const ZenCanvas& canvas, unsigned long width, unsigned long height)
 {
-    ZenBitmap*& buffer = m_state->screenBuffer;
-    if (buffer && (buffer->width() < width || buffer->height() < height))
+    ZenDirectorState& state = canvas.director()->state();
+    const bool isUsual = canvas.depth() == canvas.director()->depth();
+    ZenBitmap*& buffer = isUsual ? state.screenBuffer : state.otherBuffer;
+    const bool fits = buffer && buffer->width() >= width && buffer->height() >= height &&
+                      (isUsual || buffer->colormap() == canvas.colormap());
+    if (buffer && !fits)
         delete buffer; // which takes it out of here
     if (!buffer)
-        buffer = new ZenBitmap(rootCanvas(), width, height, depth());
+        buffer = new ZenBitmap(isUsual ? canvas.director()->rootCanvas() : &canvas, width, height, canvas.depth());
     return buffer;
+}
+
+ZenBitmap* ZenDirector::screenBuffer(unsigned long width, unsigned long height)
+{
+    return ZenScreenBuffer(*rootCanvas(), width, height);
 }

@@ -395,7 +395,7 @@ void ZenStage::bufferedDraw(const Zen2dRect& rect)
     const Zen2dRect local(0, 0, part.w, part.h);
     const Zen2dRegion localRegion(local), region(part);
     const Zen2dMatrix matrix = shifted(transformer(), part);
-    ZenBitmap* const buffer = director()->screenBuffer(part.w, part.h);
+    ZenBitmap* const buffer = ZenScreenBuffer(*this, part.w, part.h);
     beforeDraw(buffer, &matrix, &localRegion);
     if (!exists)
         return;

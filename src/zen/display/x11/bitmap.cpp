@@ -15,6 +15,11 @@ ZenBitmap::ZenBitmap(const ZenCanvas* like, unsigned long width, unsigned long h
     ZenCanvas(like->director(), std::min(width, kLongestBitmapSide), std::min(height, kLongestBitmapSide), nullptr)
 {
     m_depth = static_cast<unsigned short>(depth);
+    if (m_depth == like->depth() && m_depth != m_director->depth()) { // whose contexts and colours do not fit
+        m_visual = like->visual();
+        m_colormap = like->colormap();
+        m_sharesRootResources = 0;
+    }
     m_drawable = XCreatePixmap(m_director->display(), m_director->rootCanvas()->drawable(), m_width, m_height, m_depth);
     m_director->add(this);
 }

@@ -1,5 +1,6 @@
 #include "display/whole.h"
 #include "display/x11/context.h"
+#include "display/x11/plain_pixels.h"
 #include "display/x11/range.h"
 #include "display/x11/transfer.h"
 
@@ -123,6 +124,11 @@ void ZenCanvas::bitblit(const ZenMakeUp* makeUp, const ZenCanvas* source, const 
     if (visible.w == 0 || visible.h == 0)
         return;
     const Zen2dPoint from(part.x + visible.x - whole.x, part.y + visible.y - whole.y);
+    if (ZenHasOtherPixels(*source, *this)) {
+        const Zen2dRegion area(visible);
+        return bitblit(makeUp, Zen2dMatrix(Zen2dPoint(visible.x - from.x, visible.y - from.y)), source, transparent,
+                       &area);
+    }
     const ZenTransfer transfer{*this, context, source->drawable(), source->depth(), from, visible};
 
     const ZenBitmap* mask = source->isABitmap() ? static_cast<const ZenBitmap*>(source)->mask() : nullptr;

@@ -3,6 +3,7 @@
 #include "display/channels.h"
 #include "display/x11/cursor_shapes.h"
 #include "display/x11/plain_locale.h"
+#include "display/x11/plain_pixels.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>
@@ -19,27 +20,6 @@
 #undef CursorShape // a constant that hides the function
 
 namespace {
-
-unsigned long lowestBit(unsigned long mask)
-{
-    return mask & -mask;
-}
-
-// Whether pixels are colours, with a byte for each channel. Then the server need not be asked for each one, which takes
-// longer than all the rest of a colour's work.
-bool hasPlainPixels(const ZenCanvas& canvas)
-{
-    const auto* const visual = static_cast<const Visual*>(canvas.visual());
-    const auto isByte = [](unsigned long mask) { return mask && mask / lowestBit(mask) == 255; };
-    return visual && visual->c_class == TrueColor && canvas.depth() == 24 && isByte(visual->red_mask) &&
-           isByte(visual->green_mask) && isByte(visual->blue_mask);
-}
-
-unsigned long plainPixel(const Visual& visual, const XColor& cell)
-{
-    return (cell.red >> 8) * lowestBit(visual.red_mask) | (cell.green >> 8) * lowestBit(visual.green_mask) |
-           (cell.blue >> 8) * lowestBit(visual.blue_mask);
-}
 
 // The fonts that the present locale needs for its characters: of those that the name means there must be one.
 XFontSet createFontSet(Display* display, const char* name)
@@ -61,8 +41,8 @@ unsigned long ZenCanvas::make2dColor(ZenColor* color, long)
     cell.red = ZenChannelBits(color->red());
     cell.green = ZenChannelBits(color->green());
     cell.blue = ZenChannelBits(color->blue());
-    if (hasPlainPixels(*this))
-        cell.pixel = plainPixel(*static_cast<const Visual*>(m_visual), cell);
+    if (ZenHasPlainPixels(*this))
+        cell.pixel = ZenPlainPixel(*this, cell.red >> 8, cell.green >> 8, cell.blue >> 8);
     else if (!XAllocColor(m_director->display(), m_colormap, &cell))
         return ZenError("ZenCanvas::make2dColor : Can't create color %s \n (too many colors allocated) \n",
                         color->name());
@@ -75,7 +55,7 @@ unsigned long ZenColor::remove(const ZenCanvas* canvas)
     if (!realisation(canvas))
         return 0;
     unsigned long pixel = reinterpret_cast<unsigned long>(takeRealisation(canvas));
-    if (!hasPlainPixels(*canvas))
+    if (!ZenHasPlainPixels(*canvas))
         XFreeColors(director()->display(), canvas->colormap(), &pixel, 1, 0);
     return 0;
 }

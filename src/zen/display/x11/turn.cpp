@@ -2,6 +2,7 @@
 #include "display/whole.h"
 #include "display/x11/context.h"
 #include "display/x11/latin1.h"
+#include "display/x11/plain_pixels.h"
 #include "display/x11/transfer.h"
 
 #include <zen/color.h>
@@ -29,8 +30,10 @@ Zen2dRect boxOfImage(const Zen2dMatrix& matrix, unsigned int width, unsigned int
 }
 
 // What a canvas looks like through a matrix: a pixmap of this size, for the caller to free. Around the image it is 0 in
-// one-bit pixmaps, and the default background colour in others. None when the canvas cannot be read.
-Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsigned int width, unsigned int height)
+// one-bit pixmaps, and the default background colour in others. It has the depth and the colours of the canvas that it
+// is for, where they are plain. None when the source cannot be read.
+Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsigned int width, unsigned int height,
+                       const ZenCanvas& canvas)
 {
     Zen2dMatrix inverse;
     matrix.computeInverse(inverse);
@@ -43,7 +46,8 @@ Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsig
 
     const ZenDirector& director = *source.director();
     Display* display = director.display();
-    XImage* image = XCreateImage(display, nullptr, source.depth(), ZPixmap, 0, nullptr, width, height, 32, 0);
+    const ZenCanvas& like = ZenHasOtherPixels(source, canvas) ? canvas : source;
+    XImage* image = XCreateImage(display, nullptr, like.depth(), ZPixmap, 0, nullptr, width, height, 32, 0);
     if (!image)
         return None;
     image->data = static_cast<char*>(std::malloc(std::size_t(image->bytes_per_line) * height));
@@ -51,7 +55,14 @@ Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsig
         XDestroyImage(image);
         return None;
     }
-    const unsigned long outside = source.depth() == 1 ? 0 : director.defaultBackground()->index(&source);
+    const unsigned long outside = source.depth() == 1 ? 0 : director.defaultBackground()->index(&like);
+    const auto pixelAt = [&](unsigned int x, unsigned int y) {
+        if (&like == &source)
+            return pixels.value(x, y);
+        unsigned char red, green, blue;
+        pixels.rgb(x, y, red, green, blue);
+        return ZenPlainPixel(like, red, green, blue);
+    };
 
     // Each pixel takes the one that its middle comes from.
     float m11, m12, m21, m22, x0, y0;
@@ -61,11 +72,11 @@ Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsig
         double v = m21 * 0.5 + m22 * (j + 0.5) + y0 - part.y;
         for (unsigned int i = 0; i < width; ++i, u += m11, v += m21) {
             const bool inside = u >= 0 && u < part.w && v >= 0 && v < part.h;
-            XPutPixel(image, i, j, inside ? pixels.value(unsigned(u), unsigned(v)) : outside);
+            XPutPixel(image, i, j, inside ? pixelAt(unsigned(u), unsigned(v)) : outside);
         }
     }
 
-    const Pixmap pixmap = XCreatePixmap(display, source.drawable(), width, height, source.depth());
+    const Pixmap pixmap = XCreatePixmap(display, source.drawable(), width, height, like.depth());
     XPutImage(display, pixmap, ZenScratchContext(director, pixmap), image, 0, 0, 0, 0, width, height);
     XDestroyImage(image);
     return pixmap;
@@ -92,14 +103,15 @@ void ZenCanvas::bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, cons
     matrix.apply(origin);
     Zen2dMatrix toBox = matrix;
     toBox.setValues(float(origin.x - box.x), float(origin.y - box.y));
-    const Pixmap turned = TransformBitmap(*source, toBox, box.w, box.h);
+    const Pixmap turned = TransformBitmap(*source, toBox, box.w, box.h, *this);
     if (!turned)
         return;
 
     const ZenBitmap* mask = source->isABitmap() ? static_cast<const ZenBitmap*>(source)->mask() : nullptr;
-    const ZenTransfer transfer{*this, context, turned, source->depth(), Zen2dPoint(), box};
-    if (mask && mask->depth() == 1 && source->depth() == m_depth) {
-        if (const Pixmap turnedMask = TransformBitmap(*mask, toBox, box.w, box.h)) {
+    const unsigned int depth = ZenHasOtherPixels(*source, *this) ? m_depth : source->depth();
+    const ZenTransfer transfer{*this, context, turned, depth, Zen2dPoint(), box};
+    if (mask && mask->depth() == 1 && depth == m_depth) {
+        if (const Pixmap turnedMask = TransformBitmap(*mask, toBox, box.w, box.h, *mask)) {
             transfer.copyThrough(turnedMask);
             XFreePixmap(m_director->display(), turnedMask);
         }

@@ -257,9 +257,11 @@ void ZenView::closeWindow()
     m_backBuffer = nullptr;
     m_backgroundMakeUp = nullptr;
 
-    if (!m_sharesRootResources) // colour cells are given back before their colormap
+    if (!m_sharesRootResources) { // colour cells are given back before their colormap
+        delete m_director->state().otherBuffer;
         for (const auto& [cell, color] : m_director->state().colorIndex.all())
             color->remove(this);
+    }
     if (m_glContext) {
         closeContext();
         XFreeColormap(m_director->display(), m_colormap);

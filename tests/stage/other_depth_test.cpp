@@ -1,0 +1,39 @@
+#include "picture.h"
+
+#include <zen/relief.h>
+
+// After the others: it defines None, Bool and Status as macros.
+#include <X11/Xutil.h>
+
+TEST_F(PictureTest, AWindowOfAnotherDepthIsDrawnInItsOwn)
+{
+    Display* const display = director->display();
+    XVisualInfo visual;
+    ASSERT_TRUE(XMatchVisualInfo(display, DefaultScreen(display), 32, TrueColor, &visual));
+    XSetWindowAttributes attributes{};
+    attributes.colormap = XCreateColormap(display, DefaultRootWindow(display), visual.visual, AllocNone);
+    attributes.override_redirect = True;
+    const Window window = XCreateWindow(display, DefaultRootWindow(display), 100, 400, 300, 200, 0, 32, InputOutput,
+                                        visual.visual, CWColormap | CWBorderPixel | CWOverrideRedirect, &attributes);
+    XMapWindow(display, window);
+    auto* const deep = new ZenStage(director.get(), reinterpret_cast<void*>(window));
+    deep->setBackground(director->color("white", 0));
+    deep->drawAll(nullptr, 1);
+
+    auto* const box = new TestActor(director.get(), {10, 10, 20, 20}, "red");
+    deep->append(box, 0);
+    auto* const picture = new ZenBitmap(director->rootCanvas(), 20, 20, director->depth());
+    const auto inBlue = director->makeUpForeground(director->defaultMakeUp(), director->color("blue", 0));
+    picture->rectangle(inBlue, {0, 0, 20, 20}, 1, nullptr);
+    deep->append(new ZenReliefLabel(director.get(), {100, 100, 40, 40}, "", picture, ZenCentre, 2, 0, nullptr), 0);
+    for (const unsigned long doubleBuffer : {0, 1}) {
+        SCOPED_TRACE(doubleBuffer);
+        deep->useDoubleBuffer(doubleBuffer);
+        box->apply2d(Zen2dMatrix(Zen2dPoint(30, 0)));
+        deep->bufferedDraw(Zen2dRect(0, 0, 300, 200));
+        EXPECT_EQ(colourAt(deep, box->rect.x - 5, 15), white);
+        EXPECT_EQ(colourAt(deep, box->rect.x + 5, 15), red);
+        EXPECT_EQ(colourAt(deep, 120, 120), blue);
+        EXPECT_EQ(PictureTest::picture(deep), (deep->drawAll(nullptr, 1), PictureTest::picture(deep)));
+    }
+}
