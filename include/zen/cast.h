@@ -89,6 +89,7 @@ public:
     virtual void flushAtOnce() { flushDrawing(1); } // without a moment of bare background
     virtual void abortDrawing() = 0;                // forgets the damage and closes all brackets
     virtual unsigned int isDrawing() const = 0;
+    virtual bool isBusy() const = 0; // something changes, or is drawn
     virtual void invalidate(const ZenActor* actor, unsigned long links) = 0;
     virtual void draw(ZenActor* actor, unsigned long erase) = 0;
     virtual void drawAll(const Zen2dRegion* region, unsigned long erase) = 0; // null: all that can be seen
@@ -138,7 +139,6 @@ protected:
     virtual void setHome(ZenActor* actor, bool here) = 0;     // here, or nowhere
     virtual void invalidateAll() = 0;
     virtual void invalidateFocus(const ZenActor* actor) = 0; // what shows that it has it
-    virtual bool isBusy() const = 0;                         // something changes, or is drawn
     virtual void tellContentsChanged() = 0;                  // to the hooks
     virtual std::vector<ZenScene*> scenes() const = 0;       // through which actors hear of the focus
     bool hears(ZenScene* scene) const;                       // whether it is one of them

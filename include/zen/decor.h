@@ -69,7 +69,6 @@ protected:
 private:
     std::unique_ptr<ZenScrollBar> makeBar(ZenPosition orientation);
     void partsHaveChanged();
-    void dressTitle(ZenMakeUp* makeUp);
     void drawGrips(ZenCanvas* canvas, const Zen2dRect& all) const;
     void invalidateFrame(ZenStage* stage) const;
 

@@ -4,6 +4,7 @@
 #include <zen/hooks.h>
 #include <zen/watch.h>
 
+#include <optional>
 #include <vector>
 
 class ZenCursor;
@@ -97,15 +98,18 @@ protected:
     ZenView* interior() const { return m_interior.get(); }             // without making one
 
 private:
+    friend bool ZenTellFrames(ZenStage* stage);
     friend void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> moved);
 
     bool showsInterior() const;
     Zen2dRect findContents(const ZenStage* stage); // with the visible part
     void cutOutCovered();
+    void tellInterior(); // that it has another size
 
-    ZenWatch<ZenView> m_interior;     // goes with the stage around it, if that goes first
-    ZenWatch<ZenView> m_shelter;      // holds it while the frame is on no stage
-    std::vector<Zen2dRect> m_covered; // parts of the interior, by frames in front
+    ZenWatch<ZenView> m_interior;         // goes with the stage around it, if that goes first
+    ZenWatch<ZenView> m_shelter;          // holds it while the frame is on no stage
+    std::optional<Zen2dRect> m_knownSize; // of the interior, until it hears of a new one
+    std::vector<Zen2dRect> m_covered;     // parts of the interior, by frames in front
     std::unique_ptr<ZenFrameStageHook> m_stageHook;
     ZenText m_file;
     bool m_ownsFile = false;

@@ -79,6 +79,7 @@ public:
     void flushAtOnce() override;
     void abortDrawing() override;
     unsigned int isDrawing() const final { return m_drawing; }
+    bool isBusy() const final { return m_drawing || m_redraws; }
     void invalidate(const Zen2dRect& rect);
     void invalidate(const Zen2dRegion& region);
     void invalidate(const ZenActor* actor, unsigned long links) override;
@@ -130,7 +131,6 @@ private:
     void setHome(ZenActor* actor, bool here) override;
     void invalidateAll() override;
     void invalidateFocus(const ZenActor* actor) override;
-    bool isBusy() const override { return m_drawing || m_redraws; }
     void tellContentsChanged() override;
     std::vector<ZenScene*> scenes() const override { return {nullptr}; } // one way in, through no scene
     ZenActor* actorAt(const ZenEvent& event, ZenScene*, unsigned long withRole) const override;

@@ -1,6 +1,7 @@
 #include "gadgets/controls.h"
 
 #include <zen/combo_box.h>
+#include <zen/decor_roles.h>
 #include <zen/folder.h>
 #include <zen/frame.h>
 #include <zen/menu_bar.h>
@@ -77,6 +78,15 @@ protected:
         event.rootY = y + 100;
         if (ZenRole* const role = actor->getRole())
             role->input2d(actor, event, stage);
+    }
+    void send(ZenActor* actor, std::initializer_list<ZenEventType> types, Zen2dPoint at) // while it is there
+    {
+        const ZenWatch<ZenActor> exists(actor);
+        for (const ZenEventType type : types) {
+            if (exists)
+                send(actor, type, at.x, at.y);
+            at.x += 3;
+        }
     }
 };
 
@@ -179,7 +189,38 @@ TEST_F(DeletionTest, OfAFrameInTheMiddleOfItsRedraws)
          [this](ZenFrame*) {
              stage->zoom({0, 0}, 1.5f, 1.5f);
          }},
-        {"bar", [this](ZenFrame* frame) { send(frame, ZenButtonDown, 194, 100); }}};
+        {"bar", [this](ZenFrame* frame) { send(frame, ZenButtonDown, 194, 100); }},
+        {"title",
+         [this](ZenFrame* frame) {
+             send(frame, {ZenButtonDown, ZenButtonDragged, ZenButtonUp}, {100, 25});
+         }},
+        {"border whose release is lost",
+         [this](ZenFrame* frame) {
+             send(frame, {ZenButtonDown, ZenButtonDragged, ZenButtonDown, ZenButtonDragged, ZenButtonUp}, {12, 12});
+         }},
+        {"border without a live view",
+         [this](ZenFrame* frame) {
+             auto* const role = static_cast<ZenDecorReshapeRole*>(ZenGetRole("DecorReshape"));
+             frame->setRole(role);
+             role->live = 0;
+             send(frame, {ZenButtonDown, ZenButtonDragged, ZenButtonUp}, {12, 12});
+             role->live = 1;
+         }},
+        {"with its window",
+         [this](ZenFrame* frame) {
+             for (const ZenPosition size : {ZenHorizontal, ZenVertical})
+                 frame->setAttachment(size, ZenElastic, 0);
+             stage->handleResize(stage->bbox(), {100, 100, 500, 400});
+         }},
+        {"into a zoomed window", [this](ZenFrame* frame) {
+             const ZenWatch<ZenActor> exists(frame);
+             const std::unique_ptr<ZenStage> other(openStage({500, 100, 300, 200}));
+             other->zoom({0, 0}, 1.5f, 1.5f);
+             if (exists)
+                 other->append(frame, 0);
+             if (exists)
+                 other->remove(frame, 1);
+         }}};
     deleteDuring<ZenFrame>(changes, build, [](ZenFrame* frame) { return frame->getStage(); });
     deleteDuring<ZenFrame>(changes, build, [](ZenFrame* frame) { return frame->getInteriorStage(); });
 }

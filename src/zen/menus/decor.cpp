@@ -32,6 +32,12 @@ Zen2dRect inset(Zen2dRect rect, unsigned int margin)
             rect.h - 2 * margin};
 }
 
+void dressTitle(ZenDecorTitleBar* title, ZenMakeUp* makeUp)
+{
+    title->setMakeUp(makeUp);
+    title->computeMakeUps();
+}
+
 } // namespace
 
 ZenDecor::ZenDecor(ZenDirector* director, const Zen2dRect& rect, ZenMakeUp* makeUp) :
@@ -52,7 +58,7 @@ ZenDecor::ZenDecor(const ZenDecor& other) : ZenActorClass(other), m_rect(other.m
         showDecoration(other.m_borderWidth);
     if (other.m_title) {
         showTitleBar(other.m_title->label(), other.m_titleHeight);
-        dressTitle(other.m_title->makeUp());
+        dressTitle(m_title.get(), other.m_title->makeUp());
     }
     if (const ZenReliefRectangle* const part = other.m_title ? other.m_title.get() : other.m_outerRelief.get())
         setDecorationColor(part->makeUp()->background());
@@ -172,19 +178,13 @@ void ZenDecor::showTitleBar(const char* label, unsigned short height)
         return;
     const ZenText text(label); // which may be that of the present title
     m_titleHeight = height;
-    const ZenUse<ZenMakeUp> look = m_title ? m_title->makeUp() : nullptr;
-    m_title.reset(createTitle(text, m_titleHeight, {}));
-    if (look)
-        dressTitle(look);
+    std::unique_ptr<ZenDecorTitleBar> title(createTitle(text, m_titleHeight, {}));
+    if (m_title)
+        dressTitle(title.get(), m_title->makeUp());
+    m_title = std::move(title);
     if (m_outerRelief)
         m_title->setBackground(m_outerRelief->makeUp()->background());
     partsHaveChanged();
-}
-
-void ZenDecor::dressTitle(ZenMakeUp* makeUp)
-{
-    m_title->setMakeUp(makeUp);
-    m_title->computeMakeUps();
 }
 
 void ZenDecor::hideTitleBar()

@@ -99,6 +99,7 @@ void ZenDecorReshapeRole::stop()
 
 unsigned long ZenDecorReshapeRole::press(ZenDecor* decor, const Zen2dPoint& point, ZenStage* stage)
 {
+    const ZenBracket bracket(stage); // until all is set: hooks of the redraw may delete the decoration
     stop();
     const ZenPosition border = decor->isResizeable() ? borderUnder(decor, point, stage) : ZenNowhere;
     m_position = ZenSidesShownAt(border, stage->transformer());
@@ -143,10 +144,12 @@ unsigned long ZenDecorReshapeRole::input2d(ZenActor* actor, const ZenEvent& even
         stage->setCursor(nullptr);
         if (!isReshaping)
             return 0;
-        const Zen2dRect wanted = compute2d(decor, nullptr);
-        stop();
+        const ZenWatch<ZenActor> exists(decor);
+        m_ghost.hide();
         if (!live)
-            validate2d(decor, stage, wanted);
+            validate2d(decor, stage, compute2d(decor, nullptr));
+        if (exists)
+            stop();
         return 1;
     }
     case ZenPointerMoved:

@@ -5,6 +5,8 @@
 #include <zen/scroll_bar.h>
 #include <zen/stage.h>
 
+#include <utility>
+
 static const zeninitZenDecorTitleBarRole titleRegistration;
 static const zeninitZenDecorRole registration;
 
@@ -45,16 +47,14 @@ unsigned long ZenDecorTitleBarRole::input2d(ZenActor* actor, const ZenEvent& eve
     if (!m_isMoving && part == ZenDecorTitleBar::NoPart && title->pressed() == ZenDecorTitleBar::NoPart)
         return 0;
     auto* const decor = static_cast<ZenDecor*>(m_decor.get());
-    const ZenWatch<ZenActor> exists(actor);
-    switch (event.type) {
+    switch (event.type) { // each redraw comes last: its hooks may delete the title, and this role with it
     case ZenButtonDown:
         if (part == ZenDecorTitleBar::NoPart)
             return 0;
-        show(title, part, stage);
-        if (decor && part == ZenDecorTitleBar::LabelArea) {
+        m_isMoving = decor && part == ZenDecorTitleBar::LabelArea;
+        if (m_isMoving)
             m_move.input2d(decor, event, stage);
-            m_isMoving = true;
-        }
+        show(title, part, stage);
         return 1;
     case ZenButtonDragged:
         if (m_isMoving && decor)
@@ -65,18 +65,16 @@ unsigned long ZenDecorTitleBarRole::input2d(ZenActor* actor, const ZenEvent& eve
             show(title, ZenDecorTitleBar::NoPart, stage);
         return 1;
     case ZenButtonUp: {
-        const bool iconifies = decor && title->pressed() == ZenDecorTitleBar::IconifyButton;
-        if (m_isMoving && decor)
-            m_move.input2d(decor, event, stage);
-        m_isMoving = false;
-        if (!exists)
-            return 1;
-        if (iconifies) {
+        if (decor && title->pressed() == ZenDecorTitleBar::IconifyButton) {
             title->press(ZenDecorTitleBar::NoPart);
             decor->iconify(1);
             return 1;
         }
-        show(title, ZenDecorTitleBar::NoPart, stage);
+        const ZenWatch<ZenActor> exists(actor);
+        if (std::exchange(m_isMoving, false) && decor)
+            m_move.input2d(decor, event, stage);
+        if (exists)
+            show(title, ZenDecorTitleBar::NoPart, stage);
         if (exists)
             validate(title, stage);
         return 1;
@@ -118,8 +116,11 @@ unsigned long ZenDecorRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
     if (!actor->isSubtypeOf("ZenDecor") || ZenIsOfWheel(event))
         return 0;
     auto* const decor = static_cast<ZenDecor*>(actor);
+    const ZenWatch<ZenActor> exists(decor);
     if (event.type == ZenButtonDown || event.type == ZenMultiClick)
         m_reshape.stop(); // its release went to another window
+    if (!exists)
+        return 1;
     if (decor->isIconified()) {
         if (event.type != ZenMultiClick)
             return m_move.input2d(decor, event, stage);
@@ -139,7 +140,6 @@ unsigned long ZenDecorRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
     if (title && m_menu.menu() && m_menu.menu()->isShown())
         return m_menu.input2d(title, event, stage);
     if (ZenScrollBar* const bar = barFor(decor, event, stage); bar && bar->getRole()) {
-        const ZenWatch<ZenActor> exists(decor);
         if (!bar->getRole()->input2d(bar, event, stage))
             return 0;
         if (exists)
@@ -149,7 +149,6 @@ unsigned long ZenDecorRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
     if (title && title->getRole()) {
         if (_ZenInMenuOfTitleBar(title, event, stage, &m_menu))
             return m_menu.input2d(title, event, stage);
-        const ZenWatch<ZenActor> exists(decor);
         if (title->getRole()->input2d(title, event, stage) || !exists)
             return 1;
     }

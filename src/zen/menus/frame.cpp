@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <optional>
 #include <ostream>
 #include <span>
 #include <unordered_set>
@@ -124,6 +125,7 @@ ZenFrame::ZenFrame(ZenIStream& in) : ZenActorClass(in), m_interiorVisible(0)
 void ZenFrame::setInterior(ZenView* view)
 {
     m_interior = view;
+    m_knownSize.reset();
     m_covered.clear();
 }
 
@@ -164,6 +166,10 @@ ZenView* ZenFrame::getView() const
 
 ZenStage* ZenFrame::getInteriorStage() const
 {
+    const ZenWatch<ZenActor> exists(const_cast<ZenFrame*>(this));
+    const_cast<ZenFrame*>(this)->tellInterior(); // what is added now belongs to the present size
+    if (!exists)
+        return nullptr;
     return dynamic_cast<ZenStage*>(getView());
 }
 
@@ -288,12 +294,24 @@ void ZenFrame::placeInterior(const Zen2dRect& wanted)
     if (before == rect)
         return;
     m_interior->moveResize(rect);
-    if (before.w == rect.w && before.h == rect.h)
+    if (!m_knownSize)
+        m_knownSize = before;
+    const ZenStage* const stage = getStage();
+    if (!stage || !stage->isBusy())
+        tellInterior();
+}
+
+void ZenFrame::tellInterior()
+{
+    if (!m_interior || !m_knownSize)
+        return;
+    const Zen2dRect before = *std::exchange(m_knownSize, std::nullopt), now = m_interior->bbox();
+    if (before.w == now.w && before.h == now.h)
         return;
     const ZenWatch<ZenView> exists(m_interior.get());
     {
         const ZenQuietContents quiet;
-        m_interior->handleResize(before, rect);
+        m_interior->handleResize(before, now);
     }
     if (exists)
         adjustScrollBars();
@@ -549,6 +567,24 @@ void ZenPlaceFrames(ZenStage* stage)
     for (const ZenWatch<ZenActor>& frame : frames)
         if (frame)
             static_cast<ZenFrame*>(frame.get())->internalUpdate();
+}
+
+bool ZenTellFrames(ZenStage* stage)
+{
+    const auto found = allFrames().find(stage);
+    if (found == allFrames().end())
+        return true;
+    std::vector<ZenWatch<ZenActor>> resized;
+    for (ZenFrame* const frame : found->second)
+        if (frame->m_knownSize)
+            resized.emplace_back(frame);
+    if (resized.empty())
+        return true;
+    const ZenWatch<ZenStage> exists(stage);
+    for (const ZenWatch<ZenActor>& frame : resized)
+        if (frame)
+            static_cast<ZenFrame*>(frame.get())->tellInterior();
+    return exists.get() != nullptr;
 }
 
 void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> moved)

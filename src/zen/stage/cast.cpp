@@ -129,6 +129,7 @@ void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role
     end == End::Top ? place->append(actor) : place->insert(actor);
     m_left.erase(actor);
     actor->setLayer(number); // while it is nowhere, where that would redraw
+    beginDrawing();          // frames tell their windows at its end, whose hooks may delete them
     setHome(actor, true);
     if (!moves && isLink(actor))
         addLink(dynamic_cast<ZenLinkImage*>(actor));
@@ -137,8 +138,7 @@ void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role
             actor->setRole(ZenGetRole(name));
     makeSelected(actor);
     draw(actor, 1);
-    if (exists)
-        contentsChanged();
+    flushContents();
 }
 
 unsigned long ZenCast::remove(ZenActor* actor, unsigned long del)
@@ -149,8 +149,10 @@ unsigned long ZenCast::remove(ZenActor* actor, unsigned long del)
     if (isLink(actor))
         removeLink(dynamic_cast<ZenLinkImage*>(actor));
     removeLinks(actor, del);
+    const ZenWatch<ZenCast> exists(this);
     const unsigned long removed = clean(actor, del);
-    flushContents();
+    if (exists)
+        flushContents();
     return removed;
 }
 
@@ -185,9 +187,11 @@ unsigned long ZenCast::clean(ZenActor* actor, unsigned long del)
             m_left.insert(actor);
     }
     forget(actor);
+    const ZenWatch<ZenCast> exists(this); // a frame takes a window along, whose callbacks may close this one
     if (del)
         delete actor;
-    flushDrawing(1);
+    if (exists)
+        flushDrawing(1);
     return removed;
 }
 
@@ -250,18 +254,22 @@ unsigned long ZenCast::remove(ZenActor** actors, unsigned int count, unsigned lo
         if (actors[i] && isLink(actors[i]))
             actors[i] = nullptr;
 
+    const ZenWatch<ZenCast> exists(this);
     beginDrawing();
     removeAll(leaving, del);
-    flushContents();
+    if (exists)
+        flushContents();
     return 1;
 }
 
 void ZenCast::empty(unsigned long del)
 {
+    const ZenWatch<ZenCast> exists(this);
     beginDrawing();
     invalidateAll();
     emptyOf(contents(), del);
-    flushContents();
+    if (exists)
+        flushContents();
 }
 
 // Actors that are only forgotten go silently.

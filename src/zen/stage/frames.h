@@ -11,5 +11,8 @@ void ZenSaveFrames(ZenStage* stage);
 void ZenReadFrames(const std::vector<ZenActor*>& actors); // those among them
 void ZenPlaceFrames(ZenStage* stage);                     // after the stage shows another part of its contents
 
+// Their windows hear of new sizes when all else is done, since hooks run then. False when these closed the stage.
+bool ZenTellFrames(ZenStage* stage);
+
 // Their windows are shown with their layers, and in the order of the actors. Those given have changed their places.
 void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> moved);

@@ -2,6 +2,7 @@
 
 #include "display/state.h"
 #include "display/whole.h"
+#include "stage/frames.h"
 #include "stage/quiet.h"
 
 #include <zen/director.h>
@@ -105,7 +106,9 @@ void ZenStage::endDrawing(Redraw redraw)
 {
     if (m_drawing == 0)
         ZenError("ZenStage::flushDrawing : 'beginDrawing' must be call before'flushDrawing'.\n");
-    else
+    else if (m_drawing == 1 && !ZenTellFrames(this))
+        return;
+    else if (m_drawing) // a hook may have aborted it
         --m_drawing;
     if (m_drawing > 0)
         return;
@@ -331,6 +334,7 @@ void ZenStage::endRedraw(const Zen2dRegion* clip)
         m_producer->expose2d(clip);
     }
     ZenGhost::follow();
+    ZenTellFrames(this);
 }
 
 void ZenStage::handleExpose(const Zen2dRegion* region)
