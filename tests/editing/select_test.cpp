@@ -3,6 +3,7 @@
 #include <zen/grid.h>
 #include <zen/polyline.h>
 #include <zen/polyline_producers.h>
+#include <zen/stage_layer.h>
 
 #include <gmock/gmock.h>
 
@@ -26,9 +27,11 @@ protected:
 TEST_F(SelectTest, ClicksAndRubberBandsSelect)
 {
     TestActor *const a = addBox({20, 20, 30, 30}), *const b = addBox({80, 20, 30, 30}),
-                     *const fixed = addBox({140, 20, 30, 30}), *const hidden = addBox({200, 20, 30, 30});
+                     *const fixed = addBox({140, 20, 30, 30}), *const hidden = addBox({200, 20, 30, 30}),
+                     *const inHiddenLayer = addBox({200, 20, 30, 30}, "red", 1);
     fixed->setSelectable(0);
     hidden->setVisible(0);
+    stage->getLayer(inHiddenLayer)->setVisible(0);
     const auto click = [this](int x, int y) { press(x, y), release(); };
     const auto band = [this](int x, int y, int toX, int toY) { press(x, y), drag(toX, toY), release(); };
     const struct {
@@ -41,7 +44,7 @@ TEST_F(SelectTest, ClicksAndRubberBandsSelect)
         {"one more with Shift", [&] { hold(XK_Shift_L), click(30, 30), letGo(XK_Shift_L); }, {b, a}},
         {"again with Shift", [&] { hold(XK_Shift_L), click(30, 30), letGo(XK_Shift_L); }, {b, a}},
         {"a click where nothing is", [&] { click(5, 5); }, {}},
-        {"around all of them", [&] { band(10, 60, 240, 10); }, {a, b, hidden}},
+        {"around all that can be seen", [&] { band(10, 60, 240, 10); }, {a, b}},
         {"around one and a half", [&] { band(10, 10, 90, 60); }, {a}},
         {"while Num Lock is on",
          [&] { type(XK_Num_Lock), hold(XK_Shift_L), click(90, 30), letGo(XK_Shift_L), type(XK_Num_Lock); },

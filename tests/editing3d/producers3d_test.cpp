@@ -8,6 +8,7 @@
 #include <zen/polyline_producers.h>
 #include <zen/select_producers.h>
 #include <zen/solids3d.h>
+#include <zen/theater_layer.h>
 #include <zen/trackball_producer.h>
 
 #include <X11/keysym.h>
@@ -51,6 +52,31 @@ TEST_F(Producers3dTest, ActorsAreSelectedMovedAndReshaped)
     const Zen3dPoint eye = scene->currentCamera()->position();
     drag({{100, 100}, {140, 100}}, 2);
     EXPECT_NE(scene->currentCamera()->position(), eye); // the other buttons turn the view
+}
+
+// Each scene may hide other layers.
+TEST_F(Producers3dTest, OnlyWhatItsSceneShowsIsSelected)
+{
+    ZenScene* const other = openScene({0, 0, 50, 50});
+    addTile("red", 0.2f)->setVisible(0);
+    addTile("red", 0.3f, 1);
+    Tile* const hiddenThere = addTile("red", 0.4f, 2);
+    theater->layer(1, 0)->setVisible(scene, 0);
+    theater->layer(2, 0)->setVisible(other, 0);
+    theater->setProducer(new ZenSelectProducer(scene));
+    theater->installAccelerators(0);
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"band",
+         [&] {
+             drag({{10, 10}, {190, 190}});
+         }},
+        {"Control+A", [&] { type(XK_a, {XK_Control_L}); }},
+    };
+    for (const auto& [what, select] : ways) {
+        theater->deSelect();
+        select();
+        EXPECT_EQ(theater->selectionList(), std::list<ZenActor*>{hiddenThere}) << what;
+    }
 }
 
 TEST_F(Producers3dTest, EachSideOfABoxIsDraggedByItself)

@@ -1,6 +1,7 @@
 #include "fixture.h"
 
 #include <zen/accelerator.h>
+#include <zen/stage_layer.h>
 
 #include <support/keyboard.h>
 #include <support/pointer.h>
@@ -101,6 +102,17 @@ TEST_F(AcceleratorTest, KeysChangeTheSelectionAndTheContents)
         EXPECT_EQ(stage->cardinal(), c.actors);
         EXPECT_EQ(stage->selectionList().size(), c.selected);
     }
+}
+
+TEST_F(AcceleratorTest, DeletionSparesWhatNobodySaw)
+{
+    TestActor *const hidden = addBox({50, 50, 20, 20}), *const inHiddenLayer = addBox({100, 50, 20, 20}, "red", 1);
+    hidden->setVisible(0);
+    stage->getLayer(inHiddenLayer)->setVisible(0);
+    stage->installAccelerators(0);
+    type(control('a'));
+    type({XK_Delete});
+    EXPECT_EQ(stage->cardinal(), 2u);
 }
 
 TEST_F(AcceleratorTest, CopiesLieInTheLowestLayerAndAreSelected)

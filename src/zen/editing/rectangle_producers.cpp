@@ -1,4 +1,5 @@
 #include "editing/gesture.h"
+#include "stage/cast_actions.h"
 
 #include <zen/director.h>
 #include <zen/select_producers.h>
@@ -97,14 +98,9 @@ const char* ZenSelectRectangleProducer::className() const
 
 void ZenSelectRectangleProducer::activate2d(const Zen2dRect& rect)
 {
-    Zen2dRegion region(rect);
-    stage()->beginDrawing();
-    stage()->deSelect();
-    stage()->apply(
-        [](ZenActor* actor, void* area) {
-            if (!actor->isSelected() && actor->inside2d(*static_cast<Zen2dRegion*>(area), nullptr))
-                actor->setSelected(1);
-        },
-        &region);
-    stage()->flushDrawing(1);
+    ZenStage* const stage = this->stage();
+    const Zen2dRegion region(rect);
+    const ZenBracket bracket(stage);
+    stage->deSelect();
+    ZenSelectThose(stage, [&](ZenActor* actor) { return stage->isVisible(actor) && actor->inside2d(region, nullptr); });
 }

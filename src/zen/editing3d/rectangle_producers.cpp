@@ -1,4 +1,6 @@
 #include "editing3d/gesture3d.h"
+#include "scene3d/painted.h"
+#include "stage/cast_actions.h"
 
 #include <zen/select_producers.h>
 
@@ -17,18 +19,12 @@ void ZenRectangleProducer::activate3d(const Zen2dRect&) {}
 
 void ZenSelectRectangleProducer::activate3d(const Zen2dRect& rect)
 {
-    struct Area {
-        const Zen2dRegion region;
-        const ZenScene* const scene;
-    } wanted{Zen2dRegion(rect), scene()};
     ZenTheater* const theater = this->theater();
+    const ZenScene* const scene = this->scene();
+    const Zen2dRegion region(rect);
     const ZenBracket bracket(theater);
     theater->deSelect();
-    theater->apply(
-        [](ZenActor* actor, void* data) {
-            const Area& area = *static_cast<const Area*>(data);
-            if (!actor->isSelected() && actor->inside3d(area.region, &area.scene->toScreen(actor)))
-                actor->setSelected(1);
-        },
-        &wanted);
+    ZenSelectThose(theater, [&](const ZenActor* actor) {
+        return ZenIsShownIn(*scene, *actor) && actor->inside3d(region, &scene->toScreen(actor));
+    });
 }

@@ -2,6 +2,8 @@
 
 #include <zen/makeup.h>
 #include <zen/scene.h>
+#include <zen/theater.h>
+#include <zen/theater_layer.h>
 
 #include <algorithm>
 
@@ -27,4 +29,11 @@ inline float ZenDepthOfMiddle(const ZenScene& scene, const ZenActor& actor)
 inline bool ZenIsOpaque(const ZenActor& actor)
 {
     return actor.makeUp()->foreground()->transparency() == 1;
+}
+
+// Each scene may hide layers of its own.
+inline bool ZenIsShownIn(const ZenScene& scene, const ZenActor& actor)
+{
+    const ZenTheaterLayer* const layer = actor.isVisible() ? scene.getTheater()->getLayer(&actor) : nullptr;
+    return layer && layer->isVisible(&scene);
 }

@@ -1,5 +1,6 @@
 // The usual keys of a theater.
 
+#include "scene3d/painted.h"
 #include "stage/cast_actions.h"
 
 #include <zen/accelerator.h>
@@ -38,9 +39,12 @@ void ZenDuplicateAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenE
     ZenDuplicateSelection(theater, [](ZenActor* copy) { copy->translate(0, 0, 0, 1); });
 }
 
-void ZenSelectAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenEvent&)
+void ZenSelectAccelerator::input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent&)
 {
-    m_select ? ZenSelectAll(theater) : theater->deSelect();
+    if (m_select)
+        ZenSelectThose(theater, [=](const ZenActor* actor) { return ZenIsShownIn(*scene, *actor); });
+    else
+        theater->deSelect();
 }
 
 void ZenDeleteAccelerator::input3d(ZenTheater* theater, ZenScene*, const ZenEvent&)

@@ -14,18 +14,6 @@
 #include <unordered_set>
 #include <vector>
 
-void ZenSelectAll(ZenCast* cast)
-{
-    cast->beginDrawing();
-    cast->apply(
-        [](ZenActor* actor, void*) {
-            if (!actor->isSelected())
-                actor->setSelected(1);
-        },
-        nullptr);
-    cast->flushDrawing(1);
-}
-
 // The copies become the selection. They lie in the lowest layer, a little off what they were copied from.
 void ZenDuplicateSelection(ZenCast* cast, void (*move)(ZenActor*))
 {

@@ -83,7 +83,10 @@ ZenSelectAccelerator::ZenSelectAccelerator(ZenEventType type, unsigned short cod
 
 void ZenSelectAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 {
-    m_select ? ZenSelectAll(stage) : stage->deSelect();
+    if (m_select)
+        ZenSelectThose(stage, [=](ZenActor* actor) { return stage->isVisible(actor) != 0; });
+    else
+        stage->deSelect();
 }
 
 void ZenDuplicateAccelerator::input2d(ZenStage* stage, const ZenEvent&)
