@@ -6,6 +6,8 @@
 
 #include "menus/pop_stage.h"
 
+#include <X11/Xlib.h>
+
 namespace {
 
 class AttachProducerTest : public GestureTest {
@@ -97,6 +99,40 @@ TEST_F(AttachProducerTest, WhatThePointerOnlyPassedIsNotChosen)
     stage->setProducer(nullptr);
     EXPECT_FALSE(attachment->menu()->isShown()) << "nobody would close it any more";
     release(3);
+}
+
+TEST_F(AttachProducerTest, TheMenuGoesWithItsWindow)
+{
+    press(130, 90, 3);
+    ASSERT_TRUE(attachment->menu()->isShown());
+    stage->hide();
+    EXPECT_TRUE(waitUntil([this] { return !attachment->menu()->isShown(); }));
+    release(3);
+}
+
+TEST_F(AttachProducerTest, AFixedSideKeepsItsPlaceHoweverTheWindowIsSeen)
+{
+    const auto dragBorder = [this](unsigned int width) { // as the user does
+        XResizeWindow(director->display(), stage->drawable(), width, 200);
+        EXPECT_TRUE(waitUntil([=, this] { return stage->width() == width; }));
+    };
+    const Zen2dMatrix views[] = {{0.5f, 0, 0, 0.5f, 60, 40}, {1, 0, 0, 1, -50, 20}};
+    for (const Zen2dMatrix& view : views)
+        for (const unsigned short side : {0, 1}) {
+            SCOPED_TRACE(testing::Message() << (&view - views) << ' ' << side);
+            stage->toStage(&view);
+            stage->drawAll(nullptr, 1);
+            const Zen2dRect seen = box->bbox2d(&view);
+            press(seen.x + 10, seen.y + 10, 3);
+            pointAt(attachment->menu(), side);
+            pointAt(choices(side), 1);
+            release(3);
+            dragBorder(400);
+            EXPECT_EQ(box->rect, Zen2dRect(side ? 220 : 120, 10, 140, 100));
+            dragBorder(300);
+            EXPECT_EQ(box->rect, Zen2dRect(120, 10, 140, 100));
+            box->removeAttachments();
+        }
 }
 
 TEST_F(AttachProducerTest, AnActorThatSticksOutIsAttachedAtTheEdge)

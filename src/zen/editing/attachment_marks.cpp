@@ -187,11 +187,6 @@ void ZenAddAttachmentMarks(ZenMarks& marks, const ZenStage* stage, const ZenActo
         add(makeUps.spring, springBetween({middle.x, box.y}, {middle.x, box.bottom()}));
 }
 
-long ZenGapBeside(const ZenActor* actor, ZenPosition side, const ZenStage* stage)
-{
-    return gapAt(side, stage, actor).length;
-}
-
 ZenPosition ZenArrowHeadUnder(const Zen2dPoint& point, const ZenStage* stage, const ZenActor* actor)
 {
     for (const ZenPosition side : {ZenRight, ZenLeft, ZenTop, ZenBottom}) {

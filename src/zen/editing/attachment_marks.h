@@ -35,8 +35,5 @@ void ZenAddFrameMarks(ZenMarks& marks, const ZenStage* stage, const ZenMakeUp* m
 void ZenAddAttachmentMarks(ZenMarks& marks, const ZenStage* stage, const ZenActor* actor,
                            const ZenMarkMakeUps& makeUps);
 
-// How far a side of the actor is from that edge of the window; below 0 when it sticks out.
-long ZenGapBeside(const ZenActor* actor, ZenPosition side, const ZenStage* stage);
-
 // The side of the actor whose arrow head, where its fixed part ends, holds a point of the window; ZenNowhere for none.
 ZenPosition ZenArrowHeadUnder(const Zen2dPoint& point, const ZenStage* stage, const ZenActor* actor);

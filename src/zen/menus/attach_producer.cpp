@@ -1,6 +1,6 @@
-#include "editing/attachment_marks.h"
 #include "editing/gesture.h"
 #include "menus/pop_stage.h"
+#include "stage/attachments.h"
 
 #include <zen/attach_hook.h>
 #include <zen/attach_producer.h>
@@ -167,7 +167,7 @@ unsigned long ZenAttachmentProducer::press(const ZenEvent& event)
     m_actor = actor;
     if (!actor)
         return 0;
-    m_longest = ZenGapBeside(actor, m_side, stage());
+    m_longest = ZenGapBeside(actor, m_side);
     m_previous = ZenPointedOnGrid(stage(), event);
     if (m_longest < 0)
         abort();
@@ -289,7 +289,7 @@ void ZenAttachmentProducer::choose()
     const ZenActorAttachment kind = kindOf(chosen->side, choice);
     long distance = 0;
     if (kind == ZenFixed || kind == ZenFixedAndElastic)
-        distance = std::max(0l, ZenGapBeside(actor, chosen->side, stage()));
+        distance = std::max(0l, ZenGapBeside(actor, chosen->side));
     if (kind == ZenFixedAndElastic)
         distance = std::min(distance, kUsualDistance);
     activate2d(actor, chosen->side, kind, static_cast<unsigned long>(distance));

@@ -93,12 +93,12 @@ void follow(const ZenActor* actor, const Axis& axis, float factor, float window,
 }
 
 // A fixed side is where it is now. A fixed part of an elastic side is at most what is there.
-void measure(ZenActor* actor, ZenPosition side, long long gap)
+void measure(ZenActor* actor, ZenPosition side)
 {
     const ZenActorAttachment kind = actor->getAttachment(side);
     if (!hasDistance(kind))
         return;
-    auto distance = static_cast<unsigned long>(std::max(gap, 0LL));
+    auto distance = static_cast<unsigned long>(std::max(ZenGapBeside(actor, side), 0l));
     if (kind == ZenFixedAndElastic)
         distance = std::min(distance, actor->getAttachmentDistance(side));
     actor->setAttachment(side, kind, distance);
@@ -207,20 +207,26 @@ void _ZenResizeByAttachments_(ZenActor* actor, float sx, float sy, const Zen2dRe
     follow(actor, kDown, sy, static_cast<float>(window.h), old.y, old.h, rect.y, rect.h);
 }
 
-// From where a resize measures as well: however the view is scrolled and zoomed, it changes no distance.
+long ZenGapBeside(const ZenActor* actor, ZenPosition side)
+{
+    const Zen2dRect window = ZenWholeOf(*actor->getStage()), box = actor->bbox2d(nullptr);
+    switch (side) {
+    case ZenLeft:
+        return 0l + box.x - window.x;
+    case ZenRight:
+        return 0l + window.right() - box.right();
+    case ZenTop:
+        return 0l + box.y - window.y;
+    default:
+        return 0l + window.bottom() - box.bottom();
+    }
+}
+
 void ZenUpdateStageAttachment(ZenActor* actor)
 {
-    const ZenStage* const stage = actor->getStage();
-    if (!stage)
-        return;
-    const Zen2dRect window = ZenWholeOf(*stage);
-    const Zen2dRect box = actor->bbox2d(nullptr);
-
-    const auto gap = [](long long from, long long to) { return to - from; };
-    measure(actor, ZenRight, gap(box.right(), window.right()));
-    measure(actor, ZenLeft, gap(window.x, box.x));
-    measure(actor, ZenTop, gap(window.y, box.y));
-    measure(actor, ZenBottom, gap(box.bottom(), window.bottom()));
+    if (actor->getStage())
+        for (const ZenPosition side : {ZenRight, ZenLeft, ZenTop, ZenBottom})
+            measure(actor, side);
 }
 
 void ZenUpdateStageAttachments(ZenStage* stage)
