@@ -127,6 +127,17 @@ TEST_F(AcceleratorTest, CopiesLieInTheLowestLayerAndAreSelected)
     EXPECT_FALSE(selected->isSelected());
 }
 
+TEST_F(AcceleratorTest, WhatIsCopiedUnderThePointerIsPastedWithoutItsHighlight)
+{
+    selected->allowHighlight(1);
+    stage->setHighlighted({20, 20}, selected);
+    stage->copy();
+    stage->paste({100, 100}, 1);
+    ASSERT_EQ(stage->selectionList().size(), 1u);
+    EXPECT_TRUE(selected->isHighlighted());
+    EXPECT_FALSE(stage->selection(0)->isHighlighted());
+}
+
 TEST_F(AcceleratorTest, AHookMayCloseTheStageInWhichACopyAppears)
 {
     struct Closer : ZenStageHook {

@@ -23,6 +23,9 @@ constexpr unsigned int kStoredFlags = 31; // from bit 1
 constexpr unsigned int kItems = ZenBits(ZenNamedFlag, ZenRoleFlag, ZenCallbackNameFlag, ZenSecondaryCallbackNameFlag,
                                         ZenEngineFlag, ZenAttachmentsFollowFlag, ZenBalloonFollowsFlag);
 
+// Says where the pointer is now.
+constexpr unsigned int kPassing = ZenBits(ZenHighlightedFlag);
+
 void writeFlags(ZenOStream& out, unsigned int flags)
 {
     char digits[kStoredFlags + 1] = {};
@@ -120,7 +123,7 @@ void ZenActor::write(ZenOStream& out, unsigned int fileFlags) const
     out.writeComments("ZenActor class", 1);
     out << makeUp();
     out.out() << out.tabulation() << "layer\t\t" << m_layer << '\n';
-    writeFlags(out, (m_flags & ~kItems & ~ZenBits(ZenSelectedFlag)) | items | fileFlags);
+    writeFlags(out, (m_flags & ~(kItems | kPassing | ZenBits(ZenSelectedFlag))) | items | fileFlags);
     for (const TextItem& item : kTexts) {
         const char* const text = item.get(this);
         if (!text)
@@ -157,7 +160,7 @@ ZenActor::ZenActor(ZenIStream& in) : m_flags(0)
     if (!_ZenReadItem_(in, "properties", digits))
         return;
     const unsigned int flags = flagsOf(digits);
-    m_flags = flags & ~kItems & ~ZenBits(ZenLinkFlag); // links say themselves that they are some
+    m_flags = flags & ~(kItems | kPassing | ZenBits(ZenLinkFlag)); // links say themselves that they are some
     readItems(in, flags);
 }
 
