@@ -22,16 +22,18 @@ protected:
     virtual void showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position) = 0;
     virtual void drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer) = 0; // outside its window
 
-    static bool isOver(const ZenView* window, const Zen2dPoint& point); // of the screen
+    static bool isSeenAt(const Zen2dPoint& point, const ZenView* window); // of the screen, where others may cover it
 
 private:
     bool isDragging() const { return m_actor && m_window; } // not if one of the two has gone meanwhile
     void follow(const ZenEvent& event);
     void release();
     void stop();
+    void vanish(); // with its window
 
     ZenWatch<ZenActor> m_actor;
     ZenWatch<ZenView> m_window;
+    unsigned short m_pressed = 0;    // the button that is held
     Zen2dPoint m_position, m_offset; // of the pointer, from the corner
     ZenGhost m_ghost;
 };

@@ -128,6 +128,59 @@ TEST_F(DragDropTest, OnlyTheTargetTakesDrops)
     EXPECT_EQ(role.drops[0].position.y, 300);
 }
 
+TEST_F(DragDropTest, OnlyATargetThatIsSeenTakesDrops)
+{
+    const auto dropThere = [this] { press(30, 35), moveTo(600, 250), release(); };
+    ZenStage* const cover = openStage({550, 200, 100, 100});
+    dropThere();
+    EXPECT_THAT(role.drops, IsEmpty()) << "another window lies over it";
+    delete cover;
+    target->hide();
+    dropThere();
+    EXPECT_THAT(role.drops, IsEmpty()) << "it is hidden";
+    target->show();
+    dropThere();
+    EXPECT_EQ(role.drops.size(), 1u);
+}
+
+// Its release has gone elsewhere: a dialog has opened, say.
+TEST_F(DragDropTest, ANewPressBeginsANewDrag)
+{
+    TestActor* const other = addBox({100, 100, 20, 20});
+    other->setRole(&role);
+    press(30, 35);
+    moveTo(600, 250);
+    stage->setSensitive(0);
+    release();
+    stage->setSensitive(1);
+    press(110, 110);
+    press(110, 110, 3); // the drag goes on
+    moveTo(600, 250);
+    release(3);
+    EXPECT_THAT(role.drops, IsEmpty());
+    release();
+    ASSERT_EQ(role.drops.size(), 1u);
+    EXPECT_EQ(role.drops[0].actor, other);
+}
+
+TEST_F(DragDropTest, ThePictureGoesWithItsWindow)
+{
+    stage->hide();
+    const auto before = screen();
+    stage->show();
+    ASSERT_TRUE(waitUntil([this] { return colourAt(30, 35) == red; }));
+    press(30, 35);
+    moveTo(600, 250);
+    moveTo(395, 160); // over the edge of its window
+    stage->hide();
+    dispatch();
+    EXPECT_TRUE(waitUntil([&] { return screen() == before; }));
+    moveTo(600, 250);
+    release();
+    EXPECT_EQ(screen(), before);
+    EXPECT_THAT(role.drops, IsEmpty());
+}
+
 TEST_F(DragDropTest, ADragEndsCleanlyWhateverGoes)
 {
     const auto before = screen();

@@ -1,3 +1,4 @@
+#include "display/expose_screen.h"
 #include "foundation/place.h"
 
 #include <zen/director.h>
@@ -10,13 +11,20 @@ static zeninitZen2dDragDropRole registration;
 
 namespace {
 
-// Nothing shall be highlighted below what is dragged.
-void putOutHighlight(const ZenDirector* director)
+// Nothing shall be highlighted below what is dragged. Hooks of that redraw may delete anything.
+void putOutHighlight(ZenDirector* director)
 {
+    const ZenWatch<ZenDirector> exists(director);
     if (ZenStage* const stage = director->highlightedStage())
         stage->setHighlighted({0, 0}, nullptr);
-    if (ZenTheater* const theater = director->highlightedTheater())
+    if (ZenTheater* const theater = exists ? director->highlightedTheater() : nullptr)
         theater->setHighlighted({0, 0}, nullptr);
+}
+
+bool isOver(const ZenView* window, const Zen2dPoint& point) // of the screen
+{
+    const Zen2dRect place = window->globalBBox();
+    return window->bboxVisible().contains(Zen2dPoint(point.x - place.x, point.y - place.y));
 }
 
 } // namespace
@@ -25,17 +33,19 @@ ZenDragDropRole::ZenDragDropRole() = default;
 
 void ZenDragDropRole::checkPosition(Zen2dPoint&) {}
 
-bool ZenDragDropRole::isOver(const ZenView* view, const Zen2dPoint& point)
+bool ZenDragDropRole::isSeenAt(const Zen2dPoint& point, const ZenView* window)
 {
-    if (!view)
-        return false;
-    const Zen2dRect window = view->globalBBox();
-    return view->bboxVisible().contains(Zen2dPoint(point.x - window.x, point.y - window.y));
+    const ZenView* seen = window ? window->director()->view(point) : nullptr;
+    while (seen && seen != window)
+        seen = seen->parent();
+    return seen;
 }
 
 bool ZenDragDropRole::begins(const ZenEvent& event) const
 {
-    return (event.type == ZenButtonDown || event.type == ZenMultiClick) && !isDragging();
+    const bool isPress = event.type == ZenButtonDown || event.type == ZenMultiClick;
+    const bool goesOn = isDragging() && event.modifiers & m_pressed; // whatever else is pressed
+    return isPress && !goesOn;
 }
 
 void ZenDragDropRole::begin(ZenActor* actor, const Zen2dRect& box, ZenView* window, const ZenEvent& event)
@@ -43,6 +53,7 @@ void ZenDragDropRole::begin(ZenActor* actor, const Zen2dRect& box, ZenView* wind
     m_actor = actor;
     m_window = window;
     m_offset = {event.x - box.x, event.y - box.y};
+    m_pressed = event.code;
     follow(event);
 }
 
@@ -57,15 +68,27 @@ unsigned long ZenDragDropRole::goOn(const ZenEvent& event)
             follow(event);
         return 1;
     case ZenButtonUp:
-        if (isDragging())
+        if (isDragging() && event.code == m_pressed)
             release();
         return 1;
-    case ZenFocusOut: // the rest of the drag goes to another actor
+    case ZenFocusOut: // the release will not come
         stop();
+        return 0;
+    case ZenUnmapped:
+        vanish();
         return 0;
     default:
         return 0;
     }
+}
+
+// Where its window was, that has taken the picture along, and erasing would draw it there.
+void ZenDragDropRole::vanish()
+{
+    const ZenWatch<ZenDirector> director(m_window ? m_window->director() : nullptr);
+    stop();
+    if (director)
+        ZenExposeScreen(director.get());
 }
 
 void ZenDragDropRole::follow(const ZenEvent& event)
@@ -73,16 +96,18 @@ void ZenDragDropRole::follow(const ZenEvent& event)
     m_ghost.hide();
     m_position = {event.rootX - m_offset.x, event.rootY - m_offset.y};
     checkPosition(m_position);
-    showGhost(m_ghost, m_actor.get(), m_position);
+    putOutHighlight(m_window->director());
+    if (isDragging())
+        showGhost(m_ghost, m_actor.get(), m_position);
 }
 
 void ZenDragDropRole::release()
 {
-    ZenActor* const actor = m_actor.get();
-    const ZenView* const window = m_window.get();
+    const ZenWatch<ZenActor> actor = m_actor;
+    const ZenWatch<ZenView> window = m_window;
     stop();
-    if (!isOver(window, m_position))
-        drop(actor, m_position, {m_position.x + m_offset.x, m_position.y + m_offset.y});
+    if (actor && window && !isOver(window.get(), m_position))
+        drop(actor.get(), m_position, {m_position.x + m_offset.x, m_position.y + m_offset.y});
 }
 
 void ZenDragDropRole::stop()
@@ -107,7 +132,6 @@ unsigned long Zen2dDragDropRole::input2d(ZenActor* actor, const ZenEvent& event,
 void Zen2dDragDropRole::showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position)
 {
     ZenStage* const stage = m_source;
-    putOutHighlight(stage->director());
     ghost.show(
         stage, actor, [=, this, &ghost] { drawGhost(ghost, stage, actor, position); }, ZenGhost::Over::Screen);
 }
@@ -127,14 +151,17 @@ void Zen2dDragDropRole::doIt(ZenStage*, ZenActor*, const Zen2dPoint&) {}
 
 unsigned long Zen2dDragDropRole::inTarget(const Zen2dPoint& point) const
 {
-    return target && isOver(target.get(), point);
+    return isSeenAt(point, target.get());
 }
 
 void Zen2dDragDropRole::ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint& position)
 {
+    const ZenWatch<ZenView> there(stage);
+    const ZenWatch<ZenActor> shown(actor);
     putOutHighlight(stage->director());
     ZenGhost once;
-    drawGhost(once, stage, actor, position);
+    if (there && shown)
+        drawGhost(once, stage, actor, position);
 }
 
 void Zen2dDragDropRole::drawGhost(ZenGhost& ghost, const ZenStage* stage, ZenActor* actor,

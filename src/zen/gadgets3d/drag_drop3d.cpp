@@ -68,7 +68,7 @@ ZenScene* Zen3dDragDropRole::inTarget(const Zen2dPoint& point) const
         return nullptr;
     const std::vector<ZenScene*> scenes = target->scenes();
     const auto found = std::find_if(scenes.begin(), scenes.end(),
-                                    [&](const ZenScene* scene) { return isOver(scene->window(), point); });
+                                    [&](const ZenScene* scene) { return isSeenAt(point, scene->window()); });
     return found == scenes.end() ? nullptr : *found;
 }
 
