@@ -40,7 +40,7 @@ public:
     virtual unsigned long input3d(const ZenEvent& event);
     virtual void expose2d(const Zen2dRegion* region); // draws its ghost; null: without a clip
     virtual void expose3d(const Zen2dRegion* region);
-    virtual void abort(); // drops what it was doing
+    virtual void abort(); // drops what it was doing: another mode begins, or the window is hidden
     virtual void init();  // begins: it was installed
     virtual const char* className() const;
     virtual void setStage(ZenStage* stage); // with the producers that it is made of

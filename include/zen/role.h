@@ -30,6 +30,9 @@ public:
 protected:
     bool answersTo(const ZenEvent& event) const; // a press, a drag or a release of one of its buttons
 
+    // The release of a button that is held will not come: it goes to another actor, or nowhere.
+    static bool losesRelease(const ZenEvent& event) { return event.type == ZenFocusOut || event.type == ZenUnmapped; }
+
     // Quick second and third presses come as multiple clicks. A role to which they are presses like any other passes
     // its input2d() this instead.
     static ZenEvent asPress(const ZenEvent& multiClick);

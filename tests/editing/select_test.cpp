@@ -300,6 +300,29 @@ TEST_F(SelectTest, GesturesSurviveWhatComesInBetween)
             }
 }
 
+// The release never comes.
+TEST_F(SelectTest, GesturesEndWithTheirWindow)
+{
+    drawOutlines();
+    select->reshape()->editPolyline()->live = 0;
+    Zen2dPoint corners[] = {{150, 20}, {200, 50}, {150, 100}};
+    stage->append(new Zen2dPolyline(director.get(), 3, corners, 1, 0, nullptr), 0);
+    addBox({60, 60, 40, 40});
+    stage->apply([](ZenActor* actor, void*) { actor->setSelected(1); }, nullptr);
+    const auto before = picture();
+    for (const Zen2dPoint& start : {Zen2dPoint(10, 10), {80, 80}, {100, 100}, {200, 50}}) {
+        SCOPED_TRACE(testing::Message() << start.x << ' ' << start.y);
+        press(start.x, start.y);
+        drag(start.x + 37, start.y + 31);
+        EXPECT_NE(picture(), before);
+        releaseWhileHidden();
+        EXPECT_TRUE(waitUntil([&] { return picture() == before; }));
+        drag(250, 150);
+        EXPECT_EQ(picture(), before);
+        EXPECT_EQ(stage->cursor(), nullptr);
+    }
+}
+
 TEST_F(SelectTest, AButtonThatDoesNothingIsNotInTheWayOfOthers)
 {
     TestActor* const box = addBox({60, 60, 40, 40});

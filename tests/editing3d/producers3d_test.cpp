@@ -126,6 +126,30 @@ TEST_F(Producers3dTest, HandlesAreSeenAndGrabbedThroughWhatIsNearer)
     EXPECT_FALSE(nearer->isSelected());
 }
 
+TEST_F(Producers3dTest, GesturesEndWithTheWindowAroundTheirScene)
+{
+    auto* const select = new ZenSelectProducer(scene);
+    select->move()->direct = select->reshape()->direct = select->rotate()->direct = select->trackBall()->liveUpdate = 0;
+    theater->setProducer(select);
+    Tile* const tile = addTile("red", 0.3f);
+    tile->setSelected(1);
+    const struct {
+        const char* what;
+        Zen2dPoint start;
+        int button;
+    } gestures[] = {{"band", {20, 20}, 1}, {"move", {110, 90}, 1}, {"reshape", {130, 70}, 1}, {"turn", {20, 20}, 3}};
+    const std::vector<test::Rgb> before = picture();
+    for (const auto& g : gestures) {
+        press(g.start.x, g.start.y, g.button);
+        move(g.start.x + 30, g.start.y + 15);
+        EXPECT_NE(picture(), before) << g.what;
+        releaseWhileHidden(g.button);
+        EXPECT_TRUE(waitUntil([&] { return picture() == before; })) << g.what;
+        move(100, 150);
+        EXPECT_EQ(picture(), before) << g.what;
+    }
+}
+
 TEST_F(Producers3dTest, AnOutlineLeavesNothingBehind)
 {
     auto* const select = new ZenSelectProducer(scene);
@@ -331,6 +355,9 @@ TEST_F(Producers3dTest, ATurningViewGoesOnAfterAGesture)
     keyboard.release(XK_Shift_L);
     EXPECT_TRUE(turns());
     click(20, 20);
+    EXPECT_TRUE(turns());
+    press(20, 20);
+    releaseWhileHidden();
     EXPECT_TRUE(turns());
 }
 

@@ -34,6 +34,13 @@ protected:
         pointer.release(button);
         dispatch();
     }
+    void releaseWhileHidden(int button = 1)
+    {
+        stage->hide();
+        stage->isViewable(); // the server answers when it has done that
+        release(button);
+        stage->show();
+    }
     void click(int x, int y, int button = 1)
     {
         press(x, y, button);

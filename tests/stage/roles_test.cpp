@@ -221,6 +221,12 @@ TEST_F(RoleTest, OutlinesLeaveNothingBehind)
         release(button);
         stage->setFocus(nullptr);
         EXPECT_EQ(picture(), before);
+
+        press(20, 20, button);
+        drag(90, 90);
+        releaseWhileHidden(button);
+        stage->setFocus(nullptr);
+        EXPECT_TRUE(waitUntil([&] { return picture() == before; }));
         EXPECT_EQ(next->rect, Zen2dRect(150, 100, 20, 20));
         EXPECT_EQ(box->makeUp()->mode(), ZenDrawCopy);
         stage->empty(1);

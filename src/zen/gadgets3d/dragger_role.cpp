@@ -30,7 +30,8 @@ unsigned long Zen3dDraggerRole::input3d(ZenActor* actor, const ZenEvent& event, 
     case ZenLeaveActor:
         scene->setCursor(nullptr);
         return 1;
-    case ZenFocusOut: // the rest of the drag goes to another actor
+    case ZenFocusOut: // the release will not come
+    case ZenUnmapped:
         if (isDragging(actor, scene))
             stop(scene);
         return 0;

@@ -120,7 +120,6 @@ void ZenTrackBallProducer::abort()
     const bool showsBoxes = m_drags && liveUpdate && fastInteraction && scene();
     m_drags = false;
     m_ball.trackBallUp();
-    pauseSpinning();
     if (!showsBoxes)
         return;
     scene()->setInteractiveMode(kUsualMode);

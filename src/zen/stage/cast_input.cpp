@@ -82,8 +82,8 @@ unsigned long ZenCast::dispatch(const ZenEvent& event, ZenScene* scene)
         return offerTo(receiverAt(event, scene, 1), event, scene);
     case ZenPointerMoved:
         return dispatchMotion(event, scene);
-    case ZenUnmapped: // what the focus has opened goes, too
-        return offerTo(m_focusActor, event, scene);
+    case ZenUnmapped: // what the focus has opened goes, too, and what is being dragged stays
+        return offerTo(withoutFocus ? m_pressActor : m_focusActor, event, scene);
     default:
         return 0;
     }

@@ -45,7 +45,7 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
 
 bool ZenMoveRole::concerns(const ZenActor* actor, const ZenEvent& event)
 {
-    if (event.type == ZenFocusOut && m_moving.get() == actor) // the rest of the drag goes to another actor
+    if (losesRelease(event) && m_moving.get() == actor)
         stop();
     return answersTo(event);
 }

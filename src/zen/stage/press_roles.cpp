@@ -8,16 +8,6 @@
 static zeninitZenButtonRole buttonRegistration;
 static zeninitZenToggleRole toggleRegistration;
 
-namespace {
-
-// Whether the release will go to another actor. Without a focus, keys go where the pointer is.
-bool losesRelease(const ZenActor* actor, const ZenEvent& event, const ZenCast* cast)
-{
-    return event.type == ZenFocusOut || (event.type == ZenLeaveActor && cast->getFocus() != actor);
-}
-
-} // namespace
-
 ZenPressRole::ZenPressRole(unsigned short buttons, AfterRelease look) : ZenRole(buttons), m_look(look) {}
 
 void ZenPressRole::validate(ZenActor* actor, ZenStage* stage)
@@ -86,7 +76,8 @@ unsigned long ZenPressRole::input3d(ZenActor* actor, const ZenEvent& event, ZenT
 unsigned long ZenPressRole::input(ZenActor* actor, const ZenEvent& event, const Place& place)
 {
     const ZenCast* const cast = place.stage ? static_cast<const ZenCast*>(place.stage) : place.theater;
-    if (isArmed(actor) && losesRelease(actor, event, cast))
+    const bool losesKeys = event.type == ZenLeaveActor && cast->getFocus() != actor; // they go where the pointer is
+    if (isArmed(actor) && (losesRelease(event) || losesKeys))
         disarm();
     if (!answersTo(event))
         return 0;

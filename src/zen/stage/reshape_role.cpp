@@ -47,7 +47,7 @@ unsigned long ZenReshapeRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
 bool ZenReshapeRole::concerns(const ZenActor* actor, const ZenEvent& event)
 {
     const bool isReshaping = m_reshaping.get() == actor;
-    if (event.type == ZenFocusOut && isReshaping) // the rest of the drag goes to another actor
+    if (losesRelease(event) && isReshaping)
         stop();
     return answersTo(event) && (event.type == ZenButtonDown || isReshaping);
 }

@@ -10,6 +10,24 @@
 #include <zen/theater.h>
 #include <zen/watch.h>
 
+#include <vector>
+
+namespace {
+
+// What is in a window comes and goes with it, and the server doesn't say so.
+void tellInnerWindows(const ZenView& window, const ZenEvent& event)
+{
+    std::vector<ZenWatch<ZenView>> inner;
+    for (const ZenLink* link = window.children().first; link; link = link->next)
+        if (auto* const view = static_cast<ZenView*>(link->value); view->isMapped())
+            inner.emplace_back(view);
+    for (const ZenWatch<ZenView>& view : inner)
+        if (view)
+            view->handleInput(event);
+}
+
+} // namespace
+
 void ZenStage::handleInput(const ZenEvent& event)
 {
     if (event.type == ZenLeaveWindow)
@@ -19,6 +37,10 @@ void ZenStage::handleInput(const ZenEvent& event)
 
     const ZenWatch<ZenView> exists(this);
     callInput(event);
+    if (exists && event.type == ZenUnmapped && m_producer)
+        m_producer->abort();
+    if (exists && (event.type == ZenMapped || event.type == ZenUnmapped))
+        tellInnerWindows(*this, event);
     if (!exists)
         return;
     const bool edits = m_producer;

@@ -311,8 +311,8 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
     ZenView* const receiver = receiverFor(view);
     if ((event.type == ZenButtonDown || event.type == ZenMultiClick) && !ZenIsOfWheel(event))
         noteClick(receiver);
-    if (receiver != view)
-        return receiver->handleInput(ZenIsInput(event.type) ? onView(receiver, event) : event);
+    if (receiver != view && ZenIsInput(event.type)) // what happens to a window is nobody else's business
+        return receiver->handleInput(onView(receiver, event));
 
     const ZenWatch<ZenView> exists(view);
     if (!(isKey(event) && takesKey(view, event)) && exists)
