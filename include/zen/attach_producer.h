@@ -21,7 +21,6 @@ public:
     unsigned long on(unsigned long on); // what it is then
     unsigned long isOn() const { return m_on; }
 
-    unsigned long input2d(const ZenEvent& event) override;
     void abort() override;
     const char* className() const override;
     void setStage(ZenStage* stage) override;
@@ -36,6 +35,7 @@ public:
 private:
     friend class _ZenItemCallback;
 
+    unsigned long input(const ZenEvent& event) override;
     void makeMenu();
     void choose(); // what is selected in the menu
     void detach(ZenActor* actor);

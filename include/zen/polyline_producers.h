@@ -132,6 +132,7 @@ private:
     void stop();
 
     ZenWatch<ZenActor> m_current;
+    Zen2dPoint m_pointer;              // in the window
     long m_index = -1;                 // of the point that is dragged
     ZenPointedPlace m_place;           // where it is, in the polyline's coordinates
     float m_depth = 0;                 // and on the screen

@@ -60,7 +60,8 @@ public:
     void markWatched() {} // there are few: each says that it dies
 
 protected:
-    // For modes that do the same in stages and in scenes. input2d() and input3d() come to input() unless overridden.
+    // For modes that do the same in stages and in scenes. input2d() and input3d() come to input() unless overridden,
+    // and a multiple click comes as a press that counts it.
     virtual unsigned long input(const ZenEvent& event);
     void expose(); // its ghost, without a clip
     ZenCast* cast() const;
@@ -73,6 +74,7 @@ private:
     friend class ZenStage;
     friend class ZenTheater;
 
+    unsigned long answer(const ZenEvent& event);
     void leaveTheaters();
     static void forget(const ZenScene* scene);
 

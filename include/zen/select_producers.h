@@ -149,8 +149,8 @@ private:
     ZenGhost m_ghost;
     bool m_dragging = false;
     ZenPosition m_handle = ZenNowhere; // the sides of the actor that it drags
-    Zen2dRect m_box;                   // of the actor at the press, in its own coordinates like the next one
-    Zen2dPoint m_current;
+    Zen2dPoint m_start;                // of the pointer, in the window
+    Zen2dRect m_box, m_new;            // of the actor at the press, and what it is to be, in its own coordinates
 
     struct Grip; // the handle in 3D
     void grasp(const ZenEvent& event, Zen3dDragger* dragger);

@@ -13,7 +13,6 @@ public:
     ZenTrackBallProducer(ZenScene* scene, ZenProducer* previous);
     ~ZenTrackBallProducer() override;
 
-    unsigned long input3d(const ZenEvent& event) override;
     void expose3d(const Zen2dRegion* region) override;
     void abort() override;
     const char* className() const override;
@@ -33,6 +32,7 @@ public:
 private:
     friend class ZenSpinProcedure;
 
+    unsigned long input(const ZenEvent& event) override;
     void turn(); // by the drag so far
     unsigned long step();
 

@@ -323,6 +323,49 @@ TEST_F(SelectTest, GesturesEndWithTheirWindow)
     }
 }
 
+TEST_F(SelectTest, AQuickSecondPressBeginsAGesture)
+{
+    director->setDoubleClickPeriod(10000);
+    TestActor* const box = addBox({60, 60, 40, 40});
+    for (const unsigned long direct : {0ul, 1ul}) {
+        select->move()->direct = select->reshape()->direct = direct;
+        box->rect = {60, 60, 40, 40};
+        click(80, 80);
+        click(80, 80);
+        EXPECT_TRUE(box->isSelected()) << "a double click";
+        drag({{80, 80}, {90, 95}});
+        EXPECT_EQ(box->rect, Zen2dRect(70, 75, 40, 40));
+        click(110, 115);
+        drag({{110, 115}, {120, 120}});
+        EXPECT_EQ(box->rect, Zen2dRect(70, 75, 50, 45));
+        click(10, 10);
+        drag({{10, 10}, {200, 150}});
+        EXPECT_TRUE(box->isSelected());
+    }
+}
+
+// Which reaches some pixels beyond it.
+TEST_F(SelectTest, AClickOnAHandleChangesNothing)
+{
+    for (const unsigned long direct : {0ul, 1ul}) {
+        select->reshape()->direct = select->reshape()->editPolyline()->live = direct;
+        TestActor* const box = addBox({60, 60, 40, 40});
+        box->setSelected(1);
+        click(103, 102);
+        EXPECT_EQ(box->rect, Zen2dRect(60, 60, 40, 40));
+        drag({{103, 102}, {130, 130}, {103, 102}});
+        EXPECT_EQ(box->rect, Zen2dRect(60, 60, 40, 40)) << "on second thoughts";
+
+        Zen2dPoint corners[] = {{150, 20}, {200, 50}};
+        auto* const line = new Zen2dPolyline(director.get(), 2, corners, 1, 0, nullptr);
+        stage->append(line, 0);
+        line->setSelected(1);
+        click(203, 52);
+        EXPECT_EQ(line->points()[1], Zen2dPoint(200, 50));
+        stage->empty(1);
+    }
+}
+
 TEST_F(SelectTest, AButtonThatDoesNothingIsNotInTheWayOfOthers)
 {
     TestActor* const box = addBox({60, 60, 40, 40});

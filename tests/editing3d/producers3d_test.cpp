@@ -126,6 +126,30 @@ TEST_F(Producers3dTest, HandlesAreSeenAndGrabbedThroughWhatIsNearer)
     EXPECT_FALSE(nearer->isSelected());
 }
 
+TEST_F(Producers3dTest, AQuickSecondPressDrags)
+{
+    director->setDoubleClickPeriod(10000);
+    auto* const select = new ZenSelectProducer(scene);
+    theater->setProducer(select);
+    Tile* const tile = addTile("red", 0.2f);
+    click(100, 100);
+    drag({{100, 100}, {130, 80}});
+    expectNear(tile->bbox3d(1).origin, {0.1f, 0, 0});
+    click(150, 60); // its corner, which a click alone leaves where it is
+    expectNear(tile->bbox3d(1).corner(), {0.5f, 0.4f, 0}, 1e-4f);
+    drag({{150, 60}, {170, 40}});
+    expectNear(tile->bbox3d(1).corner(), {0.7f, 0.6f, 0});
+
+    for (const bool inAMode : {true, false}) {
+        const Zen3dPoint eye = scene->currentCamera()->position();
+        click(40, 140, 3);
+        drag({{40, 140}, {80, 140}}, 3);
+        EXPECT_NE(scene->currentCamera()->position(), eye) << inAMode;
+        theater->remove(select);
+        theater->installAccelerators(0); // which turn the view without a mode
+    }
+}
+
 TEST_F(Producers3dTest, GesturesEndWithTheWindowAroundTheirScene)
 {
     auto* const select = new ZenSelectProducer(scene);

@@ -84,6 +84,7 @@ unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
         if (!isEditing())
             return 0;
         expose();
+        m_pointer = {event.x, event.y};
         follow(placeUnder(event));
         expose();
         if (live)
@@ -94,7 +95,8 @@ unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
             return 0;
         ZenActor* const polyline = m_current.get();
         const long index = m_index;
-        const ZenPointedPlace place = stage() ? placeUnder(event) : m_place;
+        const bool isElsewhere = stage() && m_pointer != Zen2dPoint(event.x, event.y); // than it was last
+        const ZenPointedPlace place = isElsewhere ? placeUnder(event) : m_place;
         stop();
         moveTo(polyline, index, place);
         return 1;
@@ -113,7 +115,7 @@ unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
 unsigned long ZenEditPolylineProducer::press(const ZenEvent& event)
 {
     const ZenWatch<ZenProducer> exists(this);
-    if (event.code & cutButtons) {
+    if (event.code & cutButtons && event.count < 2) { // a double click inserts one point
         ZenActor* const polyline = actorUnder(event, polylineClass());
         if (!polyline)
             return 0;
@@ -135,6 +137,7 @@ unsigned long ZenEditPolylineProducer::press(const ZenEvent& event)
         return 0;
     m_current = grabbed.actor;
     m_index = grabbed.index;
+    m_pointer = {event.x, event.y};
     m_depth = grabbed.dragger ? grabbed.dragger->depth : 0;
     follow(placeOf(m_index));
     if (m_outline.empty()) {

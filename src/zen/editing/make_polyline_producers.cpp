@@ -55,6 +55,8 @@ unsigned long ZenMakePolylineProducer::input(const ZenEvent& event)
     case ZenButtonDown:
         if (event.code != ZenButton1 && (!m_inProgress || (event.code != ZenButton2 && event.code != ZenButton3)))
             return 0;
+        if (event.count > 1) // the point is there already
+            return 1;
         expose();
         if (event.code == ZenButton1)
             place(placeUnder(event));

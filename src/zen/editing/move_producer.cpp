@@ -44,13 +44,13 @@ unsigned long ZenMoveProducer::press(const ZenEvent& event)
         actor->setSelected(1);
         return 1;
     }
-    m_wasSelected = actor->isSelected();
+    m_wasSelected = actor->isSelected() && event.count < 2; // a double click leaves what it is on selected
     if (actor->isMoveable()) {
         m_actor = actor;
         m_start = m_current = placeUnder(event);
         m_dragging = true;
     }
-    if (!m_wasSelected)
+    if (!actor->isSelected())
         ZenSelectAlone(cast(), actor);
     return 1;
 }

@@ -69,7 +69,18 @@ void ZenProducer::forget(const ZenScene* scene)
 
 unsigned long ZenProducer::input2d(const ZenEvent& event)
 {
-    return input(event);
+    return answer(event);
+}
+
+// A quick second press begins a gesture as well. The accelerators get it, too: what a double click does is up to them.
+unsigned long ZenProducer::answer(const ZenEvent& event)
+{
+    if (event.type != ZenMultiClick)
+        return input(event);
+    ZenEvent press = event;
+    press.type = ZenButtonDown;
+    input(press);
+    return 0;
 }
 
 unsigned long ZenProducer::input(const ZenEvent&)

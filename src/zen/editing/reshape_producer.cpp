@@ -80,8 +80,8 @@ unsigned long ZenReshapeProducer::press(const ZenEvent& event)
         grasp(event, grabbed.dragger);
         return 1;
     }
-    m_box = m_actor->bbox2d(nullptr);
-    m_current = ZenPointed(stage(), event);
+    m_box = m_new = m_actor->bbox2d(nullptr);
+    m_start = {event.x, event.y};
     if (!direct)
         showGhost();
     return 1;
@@ -90,13 +90,16 @@ unsigned long ZenReshapeProducer::press(const ZenEvent& event)
 void ZenReshapeProducer::follow(const ZenEvent& event)
 {
     m_ghost.hide();
-    m_current = ZenPointedOnGrid(stage(), event);
+    const bool isBack = Zen2dPoint(event.x, event.y) == m_start; // a handle reaches beyond the side that it moves
+    m_new = isBack ? m_box : ZenDragSides(m_box, m_handle, ZenPointedOnGrid(stage(), event));
     if (event.type == ZenButtonDragged && !direct)
         return showGhost();
     ZenActor* const actor = m_actor.get();
-    const Zen2dRect box = ZenDragSides(m_box, m_handle, m_current);
+    const Zen2dRect box = m_new;
     if (event.type == ZenButtonUp)
         stop();
+    if (isBack && actor->bbox2d(nullptr) == box) // it was only a click
+        return;
     const bool vanishes = (m_box.w && !box.w) || (m_box.h && !box.h);
     if (!direct || !vanishes) // from nothing it could never grow again, and the pointer may only pass there
         activate2d(actor, box);
@@ -110,7 +113,7 @@ void ZenReshapeProducer::showGhost()
 // From the box at the press, which keeps its fixed side wherever the pointer was meanwhile.
 Zen2dRect ZenReshapeProducer::compute2d() const
 {
-    return m_dragging ? ZenTransformed(ZenDragSides(m_box, m_handle, m_current), toStage()) : Zen2dRect();
+    return m_dragging ? ZenTransformed(m_new, toStage()) : Zen2dRect();
 }
 
 void ZenReshapeProducer::drawGhost()

@@ -127,7 +127,7 @@ void ZenAttachmentProducer::abort()
         m_menu->hide();
 }
 
-unsigned long ZenAttachmentProducer::input2d(const ZenEvent& event)
+unsigned long ZenAttachmentProducer::input(const ZenEvent& event)
 {
     if (!m_on)
         return 0;

@@ -18,7 +18,7 @@ ZenProducer::ZenProducer(ZenScene* scene, ZenProducer* previous) :
 
 unsigned long ZenProducer::input3d(const ZenEvent& event)
 {
-    return m_theater ? input(event) : 0;
+    return m_theater ? answer(event) : 0;
 }
 
 void ZenProducer::expose3d(const Zen2dRegion*) {}

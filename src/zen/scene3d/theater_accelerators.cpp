@@ -119,8 +119,8 @@ ZenTrackBallProducerAccelerator::~ZenTrackBallProducerAccelerator() = default;
 
 unsigned long ZenTrackBallProducerAccelerator::match(const ZenEvent& event) const
 {
-    return event.code == code() &&
-           (event.type == ZenButtonDown || event.type == ZenButtonDragged || event.type == ZenButtonUp);
+    const bool isPress = event.type == ZenButtonDown || event.type == ZenMultiClick;
+    return event.code == code() && (isPress || event.type == ZenButtonDragged || event.type == ZenButtonUp);
 }
 
 void ZenTrackBallProducerAccelerator::input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event)

@@ -61,7 +61,7 @@ void ZenTrackBallProducer::turn()
     activate3d(m_centre, m_ball.currentMatrix, m_view);
 }
 
-unsigned long ZenTrackBallProducer::input3d(const ZenEvent& event)
+unsigned long ZenTrackBallProducer::input(const ZenEvent& event)
 {
     if (!(event.code & buttonMask) || !scene())
         return 0;
