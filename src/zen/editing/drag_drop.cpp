@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "display/expose_screen.h"
 #include "foundation/place.h"
 
@@ -45,7 +46,7 @@ bool ZenDragDropRole::begins(const ZenEvent& event) const
 {
     const bool isPress = event.type == ZenButtonDown || event.type == ZenMultiClick;
     const bool goesOn = isDragging() && event.modifiers & m_pressed; // whatever else is pressed
-    return isPress && !goesOn;
+    return isPress && !goesOn && !ZenIsOfWheel(event);
 }
 
 void ZenDragDropRole::begin(ZenActor* actor, const Zen2dRect& box, ZenView* window, const ZenEvent& event)

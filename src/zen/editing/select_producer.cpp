@@ -45,6 +45,8 @@ unsigned long ZenSelectProducer::input(const ZenEvent& event)
             return 0;
         if (m_current) // the last release was lost
             std::exchange(m_current, nullptr)->abort();
+        if (!exists || !cast()) // which may have drawn the view again
+            return 1;
         m_current = producerFor(event);
         m_pressed = event.code;
         const unsigned long isUsed = m_current ? ZenPass(m_current, event) : 0;
@@ -88,9 +90,11 @@ void ZenSelectProducer::expose2d(const Zen2dRegion* region)
 
 void ZenSelectProducer::abort()
 {
-    for (ZenProducer* part : parts())
-        part->abort();
+    const ZenWatch<ZenProducer> exists(this);
     m_current = nullptr;
+    for (ZenProducer* part : parts())
+        if (exists) // the last turn of the view may have to be drawn again
+            part->abort();
 }
 
 void ZenSelectProducer::init()

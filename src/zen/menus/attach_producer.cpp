@@ -79,8 +79,11 @@ ZenAttachmentProducer::ZenAttachmentProducer(ZenStage* stage, ZenProducer* previ
 
 ZenAttachmentProducer::~ZenAttachmentProducer()
 {
-    if (stage() && !stage()->isDying())
-        on(0);
+    if (!m_on || stage()->isDying())
+        return;
+    stage()->remove(m_hook.get());
+    stage()->setCursor(nullptr);
+    stage()->erase(1); // draws later: what hooks may do then must not meet half a mode
 }
 
 const char* ZenAttachmentProducer::className() const

@@ -138,8 +138,8 @@ bool ZenTheater::replace(ZenProducer* installed, ZenProducer* producer)
         before->abort();
     if (!exists || !next)
         return false;
-    if (before)
-        before->setTheater(nullptr);
+    if (ZenProducer* const last = getProducer(producer->scene())) // a hook may have installed another one
+        last->setTheater(nullptr);
     producer->setTheater(this);
     m_producers[producer->scene()] = producer;
     return true;

@@ -125,13 +125,13 @@ void ZenTheater::disconnect(ZenScene* scene)
     m_sceneLayers.erase(scene);
     scene->setTheater(nullptr);
     scene->installTheaterHook(nullptr);
-    if (ZenProducer* const producer = getProducer(scene))
-        remove(producer);
     if (ZenView* const view = scene->window()) {
         view->removeResize(resized);
         view->removeExpose(exposed);
         view->removeInput(typed);
     }
+    if (ZenProducer* const producer = getProducer(scene)) // last: hooks hear of it
+        remove(producer);
 }
 
 void ZenTheater::follow(ZenScene* scene)
