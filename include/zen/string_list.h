@@ -48,6 +48,7 @@ public:
     virtual void removeLabel(unsigned short index);
     virtual void setLabel(unsigned short index, const char* label, ZenBitmap* bitmap); // one without a bitmap stays so
     virtual void removeSelections();
+    void translates(unsigned long on) { m_translates = on; } // 0: the labels to come are names, of files say
     unsigned short count() const { return static_cast<unsigned short>(m_items.size()); }
     char* getLabel(unsigned short index) const;
     ZenBitmap* getBitmap(unsigned short index) const;
@@ -104,6 +105,7 @@ private:
         Zen2dRect size = {}; // measured once
     };
 
+    const char* shownText(const Item& item) const;
     void measure(Item& item) const;
     void itemsHaveChanged();
     Zen2dRect withWholeRows(Zen2dRect rect) const;
@@ -121,6 +123,7 @@ private:
     unsigned short m_firstItem = 0;
     bool m_fillsRows = false; // since items went away: no row stays empty while there are items for it
     unsigned long m_exclusive = 0;
+    unsigned long m_translates = 1;
     unsigned long m_offset = 0;
     ZenPosition m_position;
     unsigned short m_space;

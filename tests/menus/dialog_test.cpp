@@ -5,6 +5,7 @@
 #include <zen/dialog.h>
 #include <zen/file_selector.h>
 #include <zen/menu_bar.h>
+#include <zen/messages.h>
 #include <zen/string_list.h>
 #include <zen/table.h>
 #include <zen/text_field.h>
@@ -288,6 +289,30 @@ TEST_F(DialogTest, APromptLeavesRoomForTheAnswer)
         EXPECT_GE(text.w, 180u);
         EXPECT_LE(field->bbox2d(nullptr).right(), static_cast<int>(dialog.width()));
     }
+}
+
+TEST_F(DialogTest, TheNamesOfFilesAreNotTranslated)
+{
+    const test::Folder folder;
+    folder.write("Apply", "");
+    ZenFileSelector dialog(director.get(), folder.path().c_str(), nullptr);
+    dialog.show();
+    ASSERT_TRUE(waitUntil([&] { return dialog.isViewable(); }));
+    dispatch();
+    auto* const files = dynamic_cast<ZenStringList*>(dialog.object("filelist"));
+    const Zen2dRect box = files->bbox2d(nullptr);
+    const auto shown = [&] {
+        dialog.drawAll(nullptr, 1);
+        std::vector<test::Rgb> row;
+        for (int x = box.x; x < box.right(); ++x)
+            row.push_back(colourAt(&dialog, x, box.y + 8));
+        return row;
+    };
+    const std::vector<test::Rgb> before = shown();
+    director->messages()->putMessage("Apply", director->language(), "Anwenden", 1);
+    EXPECT_EQ(shown(), before);
+    files->translates(1);
+    EXPECT_NE(shown(), before);
 }
 
 TEST_F(DialogTest, AFileIsFoundInItsFolder)

@@ -1,8 +1,17 @@
 #pragma once
 
+#include <zen/attributes.h>
+#include <zen/geometry2d.h>
+
 #include <string_view>
 
+class ZenBitmap;
+class ZenMakeUp;
 class ZenRasterFont;
+
+// ZenLabelBitmapSizes() for a text that is translated already, or is not to be.
+Zen2dRect ZenShownSizes(const ZenMakeUp* makeUp, const char* shown, const ZenBitmap* bitmap, ZenPosition position,
+                        unsigned short space);
 
 // The lines of a label, and the room that they need.
 class ZenLabelText {

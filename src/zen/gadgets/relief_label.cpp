@@ -14,9 +14,15 @@ static const zeninitZenReliefLabel registration("ZenReliefLabel", "ZenReliefRect
 Zen2dRect ZenLabelBitmapSizes(ZenMakeUp* makeUp, const char* label, const ZenBitmap* bitmap, ZenPosition position,
                               unsigned short space)
 {
+    return ZenShownSizes(makeUp, label ? ZenGetMessage(makeUp->director(), label) : nullptr, bitmap, position, space);
+}
+
+Zen2dRect ZenShownSizes(const ZenMakeUp* makeUp, const char* shown, const ZenBitmap* bitmap, ZenPosition position,
+                        unsigned short space)
+{
     long textWidth = 0, textHeight = 0;
-    if (label && *label) {
-        const ZenLabelText text(makeUp->font(), ZenGetMessage(makeUp->director(), label), 0, 1);
+    if (shown && *shown) {
+        const ZenLabelText text(makeUp->font(), shown, 0, 1);
         textWidth = text.width();
         textHeight = text.height();
     }

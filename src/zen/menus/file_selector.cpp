@@ -67,12 +67,14 @@ ZenFileSelector::ZenFileSelector(ZenDirector* director, const char* directory, c
     registerCallback("reset", new _CbReset);
 
     beginDrawing();
-    if (ZenStringList* const folders = listIn(this, "dirlist"))
-        folders->exclusive(1);
-    if (ZenStringList* const files = listIn(this, "filelist")) {
-        files->exclusive(1);
+    ZenStringList *const folders = listIn(this, "dirlist"), *const files = listIn(this, "filelist");
+    for (ZenStringList* const list : {folders, files})
+        if (list) {
+            list->exclusive(1);
+            list->translates(0);
+        }
+    if (files)
         files->setSecondaryCallback(new _CbSelectFile);
-    }
     reset();
     setResult(nullptr);
     flushDrawing(1);

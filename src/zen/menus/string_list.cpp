@@ -1,6 +1,7 @@
 // What a list holds: its items, its selection and its record.
 
 #include "foundation/scratch_array.h"
+#include "gadgets/label_text.h"
 #include "menus/list_item.h"
 #include "stage/bracket.h"
 #include "stream/items.h"
@@ -8,6 +9,7 @@
 #include <zen/canvas.h>
 #include <zen/director.h>
 #include <zen/makeup.h>
+#include <zen/messages.h>
 #include <zen/report.h>
 #include <zen/stage.h>
 #include <zen/string_list.h>
@@ -49,8 +51,8 @@ ZenStringList::ZenStringList(ZenDirector* director, const Zen2dPoint& origin, un
 
 ZenStringList::ZenStringList(const ZenStringList& other) :
     ZenActorClass(other), m_items(other.m_items), m_hasBitmaps(other.m_hasBitmaps), m_firstItem(other.m_firstItem),
-    m_fillsRows(other.m_fillsRows), m_exclusive(other.m_exclusive), m_offset(other.m_offset),
-    m_position(other.m_position), m_space(other.m_space), m_maxWidth(other.m_maxWidth),
+    m_fillsRows(other.m_fillsRows), m_exclusive(other.m_exclusive), m_translates(other.m_translates),
+    m_offset(other.m_offset), m_position(other.m_position), m_space(other.m_space), m_maxWidth(other.m_maxWidth),
     m_itemHeight(other.m_itemHeight), m_transformer(other.m_transformer)
 {
     for (Item& item : m_items)
@@ -104,9 +106,15 @@ const char* ZenStringList::defaultRole() const
 
 // Items. Each is measured once, when it comes.
 
+const char* ZenStringList::shownText(const Item& item) const
+{
+    const char* const label = item.label.orEmpty();
+    return m_translates ? ZenGetMessage(director(), label) : label;
+}
+
 void ZenStringList::measure(Item& item) const
 {
-    item.size = ZenLabelBitmapSizes(makeUp(), item.label, item.bitmap, m_position, m_space);
+    item.size = ZenShownSizes(makeUp(), shownText(item), item.bitmap, m_position, m_space);
 }
 
 void ZenStringList::itemsHaveChanged()

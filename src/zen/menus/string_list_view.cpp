@@ -8,7 +8,6 @@
 
 #include <zen/canvas.h>
 #include <zen/makeup.h>
-#include <zen/messages.h>
 #include <zen/stage.h>
 #include <zen/string_list.h>
 
@@ -335,7 +334,7 @@ void ZenStringList::drawItems(ZenCanvas* canvas, const Zen2dRect& area, const Ze
         const Zen2dRect shifted(row.x - offset, row.y, row.w + static_cast<unsigned int>(offset), row.h);
         if (item.selected)
             canvas->rectangle(m_relief[Sunken], shifted, 1, nullptr);
-        const char* const label = ZenGetMessage(director(), item.label.orEmpty());
+        const char* const label = shownText(item);
         if (item.bitmap)
             canvas->clipStringBitmap(text, shifted, label, item.bitmap, 0, 0, m_position, ZenLeft,
                                      m_position == ZenLeft, m_space, 1, nullptr);
