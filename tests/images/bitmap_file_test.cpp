@@ -271,6 +271,8 @@ TEST_F(BitmapFileTest, AFewBytesGetNoRoomForMillionsOfPixels)
     EXPECT_TRUE(refuses(bmp(8000, 8000, 8, kRedGreen, "x")));
     EXPECT_TRUE(refuses(gif(8000, 8000, "", 0, 8, codes({1, 2, 3}))));
     EXPECT_TRUE(refuses("! XPM2\n8000 8000 1 1\na c red\na\n"));
+    EXPECT_TRUE(refuses("! XPM2\n8000 8000 1 0\n c red\n")) << "one colour needs no characters";
+    EXPECT_TRUE(refuses("#define a_width 8000\n#define a_height 8000\nstatic char a_bits[] = {0};\n"));
     testing::internal::GetCapturedStdout();
 }
 

@@ -40,7 +40,10 @@ ZenBitmap* ZenDirector::readAsciiBitmap(ZenCanvas* canvas, const char* name)
     if (!readSide(file.in, width) || !readSide(file.in, height) || !isBitmapSize(width, height))
         return nullptr;
     const Zen2dRect whole(0, 0, static_cast<unsigned int>(width), static_cast<unsigned int>(height));
-    std::vector<unsigned char> bits(std::size_t((whole.w + 7) / 8) * whole.h); // missing ones stay 0
+    const std::size_t count = std::size_t((whole.w + 7) / 8) * whole.h;
+    if (!hasEnough(file.size, count))
+        return nullptr;
+    std::vector<unsigned char> bits(count); // missing ones stay 0
 
     constexpr std::size_t longestHead = 4096, longestByte = 16; // usually some 100 and 5
     std::string text;
