@@ -130,6 +130,34 @@ TEST_F(PlayerTest, AButtonIsHeldAsLongAsInTheRecordingAndTimersGoOn)
     EXPECT_GE(repeat.count, 2);
 }
 
+TEST_F(PlayerTest, WhatTheProgramReadsMeanwhileDoesNotCutAPauseShort)
+{
+    int channel[2];
+    ASSERT_EQ(pipe(channel), 0);
+    const int input = dup(STDIN_FILENO);
+    dup2(channel[0], STDIN_FILENO);
+    const std::string name = window->view->name();
+    folder.write("recording", "//ZenEvents\n//now\n2\n< 7 0 0 0 7 8 > " + name + "\n< 7 50 0 0 7 8 > " + name + "\n");
+    ZenEventPlayer player;
+    ASSERT_EQ(player.load(director.get(), file.c_str()), 1u);
+    for (const bool isRead : {false, true}) {
+        SCOPED_TRACE(isRead);
+        ASSERT_EQ(write(channel[1], "x", 1), 1);
+        char got = 0;
+        const auto take = [](int descriptor, void* to) { EXPECT_EQ(read(descriptor, to, 1), 1); };
+        if (isRead)
+            ZenRegisterInput(STDIN_FILENO, take, &got, nullptr);
+        const int begin = ZenGetTime();
+        player.play(director.get(), 1000);
+        EXPECT_GE(ZenGetTime() - begin, 49);
+        EXPECT_EQ(got, isRead ? 'x' : 0);
+    }
+    ZenUnRegisterInput(STDIN_FILENO);
+    dup2(input, STDIN_FILENO);
+    for (const int descriptor : {input, channel[0], channel[1]})
+        close(descriptor);
+}
+
 TEST_F(PlayerTest, OnlyWhatTheUserDoesIsRecorded)
 {
     ZenEventPlayer player;

@@ -58,6 +58,9 @@ void ZenForgetPassedPress(); // somebody else holds the pointer now
 // A dialog opens: what is typed before it is on the screen is for it. A quick typist does not wait.
 void ZenExpectKeys(ZenView* dialog);
 
+// One pass of the event loop, which waits no longer than this.
+void ZenServeFor(int milliseconds);
+
 // One pass of a nested loop: plays the next recorded event, or waits until the display has something to read, 10 ms at
 // most, and handles it. Nothing else is served.
 void ZenServeDisplay(ZenDirector* director);

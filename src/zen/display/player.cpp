@@ -13,12 +13,11 @@
 
 #include <algorithm>
 #include <chrono>
+#include <thread>
 
 ZenEventPlayer* ZenEventWorkingEventPlayer = nullptr;
 
 namespace {
-
-constexpr std::chrono::milliseconds kTimerStep(1); // how late timers may be during a pause
 
 ZenWatch<ZenEventPlayer> recordingTarget;
 
@@ -140,13 +139,13 @@ void ZenEventPlayer::playNext(ZenDirector* director, Timers timers)
     const auto isNext = [&] { return self && watchedDirector && m_position == next; };
     const Clock::time_point due = Clock::now() + delay;
     for (Clock::duration left = delay; isNext() && left.count() > 0; left = due - Clock::now()) {
-        const auto step = std::chrono::ceil<std::chrono::microseconds>(std::min<Clock::duration>(left, kTimerStep));
-        if (ZenUSleep(static_cast<unsigned long>(step.count())) > 0)
-            break;
-        if (timers == Timers::Run)
-            ZenDispatchToTimers();
-        if (watchedDirector)
+        const auto whole = std::chrono::floor<std::chrono::milliseconds>(left);
+        if (timers == Timers::Run && whole.count()) {
+            ZenServeFor(static_cast<int>(whole.count()));
+        } else {
+            std::this_thread::sleep_for(std::min<Clock::duration>(left, std::chrono::milliseconds(1)));
             director->readAndDispatchEvents();
+        }
     }
     if (!isNext())
         return;

@@ -145,7 +145,7 @@ void serve(const pollfd& found, unsigned long since)
         callback(found.fd, input.data);
 }
 
-void WaitForEvents(Wait wait)
+void WaitForEvents(Wait wait, int most = -1)
 {
     if (!isAnyOpen()) {
         ZenError("WaitForEvents: No opened display...");
@@ -169,7 +169,9 @@ void WaitForEvents(Wait wait)
     if (wait != Wait::No) {
         for (const auto& [descriptor, input] : inputs())
             descriptors.push_back({descriptor, POLLIN, 0});
-        const int patience = waitingTime(wait, round);
+        int patience = waitingTime(wait, round);
+        if (most >= 0 && (patience < 0 || patience > most))
+            patience = most;
         // A caller with a loop of its own may have got what it waits for.
         ready = poll(descriptors.data(), descriptors.size(), dispatched ? 0 : patience);
     }
@@ -219,6 +221,11 @@ void ZenServeDisplay(ZenDirector* director)
         poll(&display, 1, 10);
     }
     director->readAndDispatchEvents();
+}
+
+void ZenServeFor(int milliseconds)
+{
+    WaitForEvents(Wait::UntilDeadline, milliseconds);
 }
 
 unsigned long ZenDispatchToTimers()
