@@ -380,6 +380,9 @@ TEST_F(MenuTest, AButtonOpensItsMenuUnderThePointer)
     press(40, 30);
     EXPECT_TRUE(menu->isShown());
     EXPECT_TRUE(button->isInverted());
+    pointer.click(5); // the wheel
+    dispatch();
+    EXPECT_TRUE(menu->isShown() && button->isInverted());
     pointAt(menu, 4);
     release();
     EXPECT_EQ(chosen, "Quit;");

@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "display/key_codes.h"
 #include "menus/pop_stage.h"
 
@@ -20,6 +21,8 @@ const char* ZenButtonMenuRole::className() const
 
 unsigned long ZenButtonMenuRole::input(ZenActor* actor, const ZenEvent& event, const Place& place)
 {
+    if (ZenIsOfWheel(event))
+        return 0;
     const bool wasOpen = m_menu && m_menu->isShown();
     const bool isKey = ZenPressesButton(event);
     const ZenWatch<ZenActor> exists(actor);
