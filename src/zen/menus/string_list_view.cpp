@@ -59,6 +59,7 @@ void ZenStringList::place(const Zen2dRect& rect)
 {
     m_rect = rect;
     m_transformer = Zen2dMatrix();
+    internalUpdate();
     adjustScrollbar();
 }
 
@@ -84,6 +85,7 @@ void ZenStringList::apply2d(const Zen2dMatrix& matrix)
         next = ZenCompute2dMatrix(m_rect, whole);
     beginDrawing(1);
     m_transformer = next;
+    internalUpdate();
     adjustScrollbar();
     flushDrawing(1);
 }
@@ -132,6 +134,7 @@ void ZenStringList::makeBars(bool vertical, bool horizontal)
         m_vertical = makeBar(ZenVertical);
     if (horizontal && !m_horizontal)
         m_horizontal = makeBar(ZenHorizontal);
+    internalUpdate();
     adjustScrollbar();
 }
 
@@ -149,6 +152,7 @@ void ZenStringList::hideScrollBar(ZenPosition orientation)
         m_vertical.reset();
     if (orientation == ZenHorizontal)
         m_horizontal.reset();
+    internalUpdate();
     adjustScrollbar();
     flushDrawing(1);
 }
@@ -158,7 +162,6 @@ void ZenStringList::adjustScrollbar()
     Zen2dRect vertical, horizontal;
     m_shown = partsOnWindow(vertical, horizontal);
     const ZenBracket bracket(visibleStage());
-    internalUpdate();
     if (m_vertical) {
         const unsigned short rows = rowsShown();
         m_vertical->setValues(0, count(), topRow(), rows);
@@ -296,10 +299,9 @@ void ZenStringList::followZoom()
     const ZenUndamaged undamaged;
     Zen2dRect vertical, horizontal;
     const Zen2dRect shown = partsOnWindow(vertical, horizontal);
+    internalUpdate();
     if (shown.w != m_shown.w || shown.h != m_shown.h)
         adjustScrollbar();
-    else
-        internalUpdate();
 }
 
 void ZenStringList::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
