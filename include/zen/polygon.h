@@ -165,7 +165,7 @@ public:
     unsigned long setIndex(unsigned long readOnly, unsigned int count, ...);
 
 protected:
-    void takeVertices(const ZenPolygon& other); // its arrays, which both then share
+    void takeVertices(const ZenPolygon& other); // both then share its arrays, but for those that may be written
 
 private:
     unsigned long read(ZenIStream& in);

@@ -139,6 +139,16 @@ TEST(Shapes, AChangedOneIsLikeNoOtherButItsCopies)
     EXPECT_NE(other.vertexSharedNormals(), changed.vertexSharedNormals());
     EXPECT_EQ(copy.vertexSharedNormals(), changed.vertexSharedNormals());
     EXPECT_EQ(ZenCube(volume).vertexSharedNormals(), other.vertexSharedNormals());
+
+    ZenSphere clay({0, 0, 0}, 1, 8, 0); // that may be deformed
+    clay.computeVerticeNormals(40);
+    const Zen3dPoint before = clay.vertexPoints()[0];
+    ZenSphere deformed(clay);
+    EXPECT_TRUE(std::equal(deformed.vertexNormals(), deformed.vertexNormals() + deformed.vertexNormalsCardinal(),
+                           clay.vertexNormals()));
+    ASSERT_TRUE(deformed.vertexSharedPoints()->pointsToBeChanged());
+    deformed.vertexSharedPoints()->pointsToBeChanged()[0] = {9, 9, 9};
+    EXPECT_EQ(clay.vertexPoints()[0], before);
 }
 
 TEST(Shapes, ComeBackAsFineAsTheyWere)

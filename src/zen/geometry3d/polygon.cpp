@@ -112,7 +112,7 @@ Zen3dVolume ZenPolygon::bbox3d() const
 
 void ZenPolygon::takeVertices(const ZenPolygon& other)
 {
-    m_kind = other.copyVertex();
+    m_kind = other.m_kind ? other.m_kind->separate() : nullptr;
     m_volume = other.m_volume;
 }
 

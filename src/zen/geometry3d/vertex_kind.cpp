@@ -26,6 +26,35 @@ constexpr auto kMakers = makersOf(std::make_integer_sequence<unsigned int, 32>()
 
 constexpr const char* kNames[] = {"point", "color", "normal", "edge", "texture"};
 
+// The share itself where nobody can write into it.
+ZenShare* ownOf(ZenShare* share)
+{
+    if (!share || share->isReadOnly())
+        return share;
+    const auto copyOf = [share]<class Element>(const Element* array) {
+        auto* const own = new Element[share->cardinal()];
+        std::copy_n(array, share->cardinal(), own);
+        return new ZenShare(share->cardinal(), own, 0, 1);
+    };
+    switch (share->type()) {
+    case ZenSharedPoints:
+        return copyOf(share->points());
+    case ZenSharedPoints4d:
+        return copyOf(share->points4d());
+    case ZenSharedColors:
+        return copyOf(share->colors());
+    case ZenSharedNormals:
+        return copyOf(share->normals());
+    case ZenSharedEdges:
+        return copyOf(share->edges());
+    case ZenSharedTextures:
+        return copyOf(share->textures());
+    case ZenSharedIndex:
+        return copyOf(share->index());
+    }
+    return share;
+}
+
 } // namespace
 
 std::unique_ptr<_ZenVertexType_> _ZenVertexType_::make(const Shares& shares, bool indexed)
@@ -48,9 +77,21 @@ std::unique_ptr<_ZenVertexType_> _ZenVertexType_::copy() const
 {
     Shares shares;
     std::ranges::copy(m_shares, shares.begin());
+    return copyOver(shares, m_index);
+}
+
+std::unique_ptr<_ZenVertexType_> _ZenVertexType_::separate() const
+{
+    Shares shares;
+    std::ranges::transform(m_shares, shares.begin(), ownOf);
+    return copyOver(shares, ownOf(m_index));
+}
+
+std::unique_ptr<_ZenVertexType_> _ZenVertexType_::copyOver(const Shares& shares, ZenShare* index) const
+{
     std::unique_ptr<_ZenVertexType_> kind = make(shares, m_indexed);
     if (kind)
-        kind->setIndex(m_index);
+        kind->setIndex(index);
     else
         ZenError("_ZenVertexType_::copy : Internal error.\n");
     return kind;

@@ -22,7 +22,8 @@ public:
     _ZenVertexType_(const _ZenVertexType_&) = delete;
     _ZenVertexType_& operator=(const _ZenVertexType_&) = delete;
 
-    std::unique_ptr<_ZenVertexType_> copy() const;
+    std::unique_ptr<_ZenVertexType_> copy() const;     // over the same arrays
+    std::unique_ptr<_ZenVertexType_> separate() const; // the same, but with its own of those that may be written
 
     // The same vertices with this array in place of the one of its type. The elements are those that indexed vertices
     // use of it, one for each vertex.
@@ -45,6 +46,7 @@ protected:
     _ZenVertexType_(const Shares& shares, bool indexed);
 
 private:
+    std::unique_ptr<_ZenVertexType_> copyOver(const Shares& shares, ZenShare* index) const;
     ZenShare* makeIndex(unsigned long readOnly, unsigned int count, const Blocks& blocks) const;
 
     std::array<ZenUse<ZenShare>, kArrays> m_shares;
