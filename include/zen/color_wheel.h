@@ -18,6 +18,7 @@ public:
     const char* defaultRole() const override;
     void write(ZenOStream& out) const override;
     void bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const override;
+    void drawStructure(const ZenScene* scene) override; // at once: the mark depends on where the viewer is
     void draw3d(const ZenScene* scene) const override;
     Zen3dVolume bbox3d(unsigned long inWorld) const override;
     unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override;

@@ -278,6 +278,13 @@ TEST_F(ColorWheelTest, TheCursorStaysUnderThePointerOnATiltedDisc)
     EXPECT_GT(whole, 0);
     wheel->rotateY(60, 1);
     EXPECT_EQ(mark(), whole);
+    Tile* const behind = addTile("green", 0.5f);
+    behind->translate(0, 0, -0.02f, 1);
+    behind->rotateY(60, 1);
+    EXPECT_EQ(mark(), whole);
+    const std::vector<test::Rgb> seen = picture();
+    EXPECT_EQ(std::count(seen.begin(), seen.end(), green), 0);
+    delete behind;
     drag({{100, 100}, {110, 100}, {130, 100}});
     unsigned int count = 0;
     const Zen3dPoint cursor = *wheel->userDraggerVertex3d(count, 1);

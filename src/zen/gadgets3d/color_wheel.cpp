@@ -1,4 +1,4 @@
-#include "gl/behind_marks.h"
+#include "gl/raised.h"
 #include "scene3d/handle.h"
 
 #include <zen/color_wheel.h>
@@ -159,12 +159,26 @@ ZenRGB ZenColorWheel::getColorWheel() const
     return sectors[sector];
 }
 
+void ZenColorWheel::drawStructure(const ZenScene* scene)
+{
+    drawImmediate(scene);
+}
+
+// The mark is seen whole: it lies before all of the disc that it covers, however that is tilted.
 void ZenColorWheel::draw3d(const ZenScene* scene) const
 {
-    {
-        const ZenBehindMarks behind(makeUp()->markerSize().w);
-        scene->series(makeUpIn(scene), m_disc.get(), nullptr, nullptr);
+    scene->series(makeUpIn(scene), m_disc.get(), nullptr, nullptr);
+    Zen3dPoint points[] = {m_cursor, m_cursor + Zen3dVector(1, 0, 0), m_cursor + Zen3dVector(0, 1, 0)};
+    for (Zen3dPoint& point : points) {
+        if (to3dWorld())
+            to3dWorld()->apply(point);
+        scene->toScreen(this).apply(point);
     }
+    const Zen3dVector front = (points[1] - points[0]).cross(points[2] - points[0]);
+    const Zen2dRect mark = makeUp()->markerSize();
+    const float rise = std::fabs(front.x / front.z) * static_cast<float>(mark.w) / 2 +
+                       std::fabs(front.y / front.z) * static_cast<float>(mark.h) / 2;
+    const ZenRaised raised(points[0].z, rise);
     userDraggerDraw3d(scene);
 }
 
