@@ -101,13 +101,17 @@ public:
     void cut(const Zen2dPoint& point)
     {
         constexpr double reach = 4096;
-        const double planes[][4] = {{0, 0, 1, 0},
-                                    {1, 0, 0, reach - point.x},
-                                    {-1, 0, 0, reach + point.x},
-                                    {0, 1, 0, reach - point.y},
-                                    {0, -1, 0, reach + point.y}};
-        for (const auto& [x, y, z, w] : planes)
-            cut([=](const Corner& corner) { return x * corner.x + y * corner.y + z * corner.z + w * corner.w; });
+        const struct {
+            double x, y, z, w;
+        } planes[] = {{0, 0, 1, 0},
+                      {1, 0, 0, reach - point.x},
+                      {-1, 0, 0, reach + point.x},
+                      {0, 1, 0, reach - point.y},
+                      {0, -1, 0, reach + point.y}};
+        for (const auto& plane : planes)
+            cut([&](const Corner& corner) {
+                return plane.x * corner.x + plane.y * corner.y + plane.z * corner.z + plane.w * corner.w;
+            });
     }
 
     std::size_t size() const { return m_corners.size(); }
