@@ -30,7 +30,7 @@ public:
     virtual unsigned int vertexInTriangleStrip(unsigned int strip) const; // how many vertices it has
 
     // Normals for lighting: one for each face, or for each vertex the mean of the faces around it that meet at no more
-    // than this angle, so that sharper edges stay sharp.
+    // than this angle, so that sharper edges stay sharp. Meshes, strips and fans are smooth all over.
     virtual void computeFacesNormals();
     virtual void computeVerticeNormals(const double creaseAngle);
 
