@@ -174,10 +174,10 @@ TEST_F(Actor3dTest, ARoomIsSeenFromInside)
     auto* const room = show(new Zen3dWalls(director.get(), 4, look("white")));
     EXPECT_EQ(room->bbox3d(1), Zen3dVolume({0, 0, 0}, {0.5f, 0.5f, 0.5f}));
     room->translate(-0.25f, -0.25f, -0.25f, 0);
-    EXPECT_EQ(colourAt(106, 106), Rgb(255, 0, 255)); // the far side
-    int lines = 0;                                   // of its grid
+    EXPECT_EQ(colourAt(106, 106), (Rgb{255, 0, 255})); // the far side
+    int lines = 0;                                     // of its grid
     for (int x = 78; x < 122; ++x)
-        lines += colourAt(x, 106) == Rgb(255, 255, 255);
+        lines += colourAt(x, 106) == Rgb{255, 255, 255};
     EXPECT_EQ(lines, 3);
     std::stringstream file;
     theater->save(file);
@@ -396,7 +396,7 @@ TEST_F(Actor3dTest, MaterialsMayBeGivenAgain)
     shape->materials(materials);
     shape->materials(materials);
     shape->series(const_cast<ZenSeries*>(shape->series()), nullptr, materials);
-    EXPECT_EQ(colourAt(100, 100), Rgb(51, 102, 153));
+    EXPECT_EQ(colourAt(100, 100), (Rgb{51, 102, 153}));
     shape->series(nullptr, nullptr, materials);
     EXPECT_EQ(shape->materials(), nullptr);
     EXPECT_EQ(messages(), "Zen3dShape::materials : 'Series' not initialized.\n");

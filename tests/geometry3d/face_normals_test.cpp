@@ -112,7 +112,7 @@ TEST(Convexity, DoesNotDependOnTheFirstVertex)
         for (std::size_t first = 0; first < points.size(); ++first) {
             EXPECT_EQ(ZenVertexData::isConvex(sizeOf(points), points.data(), nullptr, nullptr), c.convex)
                 << c.what << " from " << first;
-            std::ranges::rotate(points, points.begin() + 1);
+            std::rotate(points.begin(), points.begin() + 1, points.end());
         }
     }
 }
