@@ -12,6 +12,10 @@
 #include <locale>
 #include <sstream>
 
+#ifdef ZENTOR_SANITIZE
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+#endif
+
 using SceneTest = WorldTest;
 
 TEST_F(SceneTest, ShowsTheActorsOfItsTheater)
@@ -376,5 +380,14 @@ TEST_F(SceneTest, IsDrawnWithoutAWindow)
     EXPECT_NE(page.find("4C4C4C"), std::string::npos);
     EXPECT_FALSE(picture.savePostScript((folder.path() + "/none/page.eps").c_str(), 0));
     EXPECT_EQ(messages(), "Couldn't open dump file '" + folder.path() + "/none/page.eps'");
+#ifdef ZENTOR_SANITIZE
+    const auto save = [&] {
+        EXPECT_TRUE(picture.savePPM((folder.path() + "/picture.ppm").c_str(), 1, 1));
+        return __sanitizer_get_current_allocated_bytes();
+    };
+    save();
+    const std::size_t used = save();
+    EXPECT_LT(save(), used + 40 * 20 * 3) << "each picture takes memory";
+#endif
     theater->disconnect(&picture);
 }
