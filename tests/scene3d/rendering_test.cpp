@@ -637,6 +637,41 @@ TEST_F(RenderingTest, HandlesLookLikeMarkers)
         }
 }
 
+TEST_F(RenderingTest, AnActorKeepsItsTextureBesideItsParts)
+{
+    const auto look = [&](std::vector<unsigned char> texel) {
+        return textured(director->makeUpForeground(director->defaultMakeUp(), director->color("white", 0)),
+                        ZenTextureObjectLinear, std::move(texel));
+    };
+    const ZenUse<ZenMakeUp> own(look({255, 0, 0})), other(look({0, 0, 255}));
+    const auto drawSquare = [](const ZenScene* view, const ZenMakeUp* makeUp, float x) {
+        view->rectangle(makeUp, {x, -0.2f, 0}, {x + 0.4f, -0.2f, 0}, {x + 0.4f, 0.2f, 0}, {x, 0.2f, 0}, 1);
+    };
+    Sketch part(director.get(), [&](const ZenScene* view) { drawSquare(view, other, -0.2f); });
+    Sketch whole(director.get(), [&](const ZenScene* view) {
+        drawSquare(view, own, -0.8f);
+        part.render3d(view);
+        drawSquare(view, own, 0.4f);
+    });
+    whole.lightOn(0);
+    theater->append(&whole, 0);
+    ZenOffScene unseen(director.get(), {0, 0, 200, 200}, nullptr);
+    theater->connect(&unseen);
+    unseen.on();
+    theater->drawAll(nullptr, 1);
+    Zen2dRect row(0, 100, 200, 1);
+    const std::unique_ptr<unsigned char[]> pixels(unseen.pixels(row, ZenColorImage, nullptr));
+    ASSERT_TRUE(pixels);
+    const std::pair<int, test::Rgb> places[] = {{40, red}, {100, blue}, {160, red}};
+    for (const auto& [x, colour] : places) {
+        EXPECT_EQ(colourIn(scene, x, 100), colour) << x;
+        const unsigned char* const pixel = &pixels[3 * x];
+        EXPECT_EQ((test::Rgb{pixel[0], pixel[1], pixel[2]}), colour) << x << " without a window";
+    }
+    theater->disconnect(&unseen);
+    theater->remove(&whole, 0);
+}
+
 TEST_F(RenderingTest, TexturedMarkersAreDrawnWithoutAWindow)
 {
     const ZenUse<ZenMakeUp> look(textured(scene->makeUp(), ZenTextureFromGeometry, {255, 0, 0}));

@@ -65,6 +65,8 @@ ZenKeptGl::~ZenKeptGl()
         --states;
         glPopAttrib();
         m_pen.m_known = m_known;
+        if (!m_pen.window) // there each texture takes the place of the one before it
+            m_pen.m_known.hasSurface = false;
         m_pen.m_look = {};
         if (m_records) { // Mesa leaves out materials that it takes for the present ones, until it meets another list
             glCallList(kNoList);
