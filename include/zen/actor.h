@@ -274,7 +274,7 @@ public:
 
     ZenMakeUp* makeUp() const { return m_makeUp; }
     unsigned short layer() const { return m_layer; }
-    ZenDirector* director() const; // that of its makeup
+    ZenDirector* director() const; // that of its makeup; null once the actor has outlived it, and can only be deleted
     const char* className() const;
     unsigned long isSubtypeOf(const char* className) const;
     unsigned long isSubtypeOf(const ZenClassInfo* info) const;
@@ -297,10 +297,6 @@ public:
 protected:
     // Leaves the stage or theater while the object is still whole, so that its place is repainted.
     void leaveContainer();
-
-    // Lets go of its makeup. An actor that outlives its director must do so before that closes, and can then only be
-    // deleted.
-    void leaveDirector();
 
     void write(ZenOStream& out, unsigned int fileFlags) const; // with bits that only the file has
 

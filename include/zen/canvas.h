@@ -168,6 +168,7 @@ public:
 
     void lock();
     void unLock();         // deletes it when it was locked once, or never
+    void leaveDirector(); // which closes: somebody still holds it, and can only let it go
     void use() { lock(); } // so that a ZenUse<ZenBitmap> is one lock
     void release() { unLock(); }
     unsigned long locks() const { return m_locks; }

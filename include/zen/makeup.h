@@ -24,6 +24,7 @@ public:
     explicit ZenMakeUp(const ZenMakeUp* source); // takes no uses, yet gives them back: its holder takes them
     ~ZenMakeUp() override;
 
+    void leaveDirector(); // which closes: an actor still wears it, and can only let it go
     void* internal(const ZenCanvas* canvas) const override; // an X graphics context
     unsigned long remove(const ZenCanvas* canvas);
 

@@ -17,13 +17,15 @@ public:
     virtual void setName(const char* name);
     virtual void* internal(const ZenCanvas* canvas) const = 0; // the window system's handle; made on first demand
 
-    ZenDirector* director() const { return m_director; }
+    ZenDirector* director() const { return m_director; } // null for a makeup whose actor has outlived it
     const char* name() const { return m_name; }
 
     unsigned long hasInternal(const ZenCanvas* canvas) const;
     void add(const ZenCanvas* canvas, void* handle); // for whoever realises it; the first handle stays
 
 protected:
+    void leaveDirector() { m_director = nullptr; }
+
     struct Realisation {
         const ZenCanvas* canvas;
         void* handle;

@@ -254,3 +254,30 @@ TEST_F(DeletionTest, OfTheDisplayWhileItemsGo)
         stage = openStage({100, 100, 300, 200});
     }
 }
+
+TEST_F(DeletionTest, OfGadgetsAfterTheirDisplay)
+{
+    ZenDirector* const all = director.get();
+    const Zen2dRect rect(10, 10, 120, 60);
+    auto* const picture = new ZenBitmap(all->rootCanvas(), 16, 16, all->depth());
+    auto* const frame = new ZenFrame(all, rect, 1, nullptr);
+    frame->showDecoration(7);
+    frame->showTitleBar("Title", 22);
+    std::vector<std::unique_ptr<ZenActor>> gadgets;
+    for (ZenActor* const gadget : std::initializer_list<ZenActor*>{
+             new TestActor(all, rect, "red"), frame,
+             new ZenReliefLabel(all, rect, "Label", picture, ZenCentre, 2, 4, nullptr),
+             new ZenScrollBar(all, rect, ZenVertical, 2, nullptr), new ZenMenuBar(all, rect, 10, kRows, 2, nullptr),
+             new ZenPopupMenu(all, 10, kRows, 2, nullptr),
+             new ZenStringList(all, rect, 10, kRows, nullptr, ZenRight, 2, 4, nullptr),
+             new ZenComboBox(all, rect, "Anna", 10, kRows, nullptr, ZenLeft, 8, 2, nullptr),
+             new ZenFolder(all, rect, nullptr)}) {
+        gadgets.emplace_back(gadget);
+        stage->append(gadget, 0);
+        dispatch();
+        stage->remove(gadget, 0);
+    }
+    director.reset();
+    gadgets.clear();
+    EXPECT_EQ(TestActor::alive, 0);
+}

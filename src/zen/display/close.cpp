@@ -124,15 +124,20 @@ void ZenDirector::closeResources()
     while (!state.timers.empty())
         delete *state.timers.begin();
 
-    // Makeups first: they use nearly everything else.
+    // Makeups first: they use nearly everything else. Actors may outlive the director, and keep theirs.
+    for (ZenMakeUp* const own : {state.defaultMakeUp, state.wideMakeUp, state.balloonMakeUp})
+        own->release();
     for (ZenMakeUp* makeUp : state.makeUps.makeUps())
-        delete makeUp;
+        makeUp->uses() > 0 ? makeUp->leaveDirector() : delete makeUp;
     deleteAll(state.fonts);
     deleteAll(state.vectorialFonts);
     deleteAll(state.lineStyles);
     deleteAll(state.patterns);
     deleteAll(state.cursors);
-    deleteAll(state.bitmaps);
+    while (!state.bitmaps.empty()) {
+        ZenBitmap* const bitmap = state.bitmaps.front();
+        bitmap->locks() ? bitmap->leaveDirector() : delete bitmap;
+    }
     while (!state.colorIndex.all().empty())
         delete state.colorIndex.all().begin()->second;
     for (ZenTexture* texture : state.textures.textures())

@@ -68,11 +68,20 @@ ZenMakeUp::ZenMakeUp(const ZenMakeUp* source) :
 {
 }
 
-ZenMakeUp::~ZenMakeUp()
+// What it uses dies with the director.
+void ZenMakeUp::leaveDirector()
 {
     while (const Realisation* made = firstRealisation())
         remove(made->canvas);
     director()->remove(this);
+    ZenResource::leaveDirector();
+}
+
+ZenMakeUp::~ZenMakeUp()
+{
+    if (!director())
+        return;
+    leaveDirector();
     dropUse(m_background);
     dropUse(m_foreground);
     dropUse(m_lineStyle);
@@ -132,6 +141,8 @@ Zen2dMakeUp::Zen2dMakeUp(const ZenMakeUp* source) :
 
 Zen2dMakeUp::~Zen2dMakeUp()
 {
+    if (!director())
+        return;
     dropUse(m_font);
     if (m_colorPattern)
         m_colorPattern->unLock();
@@ -155,7 +166,8 @@ Zen3dMakeUp::Zen3dMakeUp(const ZenMakeUp* source) : ZenMakeUp(source), m_surface
 
 Zen3dMakeUp::~Zen3dMakeUp()
 {
-    dropUses(m_surface);
+    if (director())
+        dropUses(m_surface);
 }
 
 ZenTotalMakeUp::ZenTotalMakeUp(ZenDirector* director, ZenColor* background, ZenColor* foreground,
@@ -176,5 +188,6 @@ ZenTotalMakeUp::ZenTotalMakeUp(const ZenMakeUp* source) : Zen2dMakeUp(source), m
 
 ZenTotalMakeUp::~ZenTotalMakeUp()
 {
-    dropUses(m_surface);
+    if (director())
+        dropUses(m_surface);
 }

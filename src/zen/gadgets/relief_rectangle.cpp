@@ -58,7 +58,8 @@ ZenReliefLook::ZenReliefLook(const MakeUps& makeUps) : makeUps(makeUps)
 
 ZenReliefLook::~ZenReliefLook()
 {
-    makeUps.front()->director()->state().reliefLooks.forget(this);
+    if (ZenDirector* const director = makeUps.front()->director())
+        director->state().reliefLooks.forget(this);
     for (ZenMakeUp* makeUp : makeUps)
         makeUp->release();
 }

@@ -94,9 +94,6 @@ void ZenPopupMenu::leaveDirector()
     ZenReleasePopupMenu(this);
     m_items.clear();
     m_selected = -1;
-    m_markMakeUp = nullptr;
-    m_relief.look = nullptr;
-    ZenReliefRectangle::leaveDirector();
 }
 
 // Its own window is of no use in another one.

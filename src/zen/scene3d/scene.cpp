@@ -38,7 +38,8 @@ void ZenScene::init()
 ZenScene::~ZenScene()
 {
     m_dying = 1;
-    director()->suspendBalloonTimer();
+    if (ZenDirector* const program = director()) // which it may outlive
+        program->suspendBalloonTimer();
     deleteProducers();
     disconnect();
     ZenProducer::forget(this);

@@ -92,8 +92,9 @@ ZenActor::~ZenActor()
     if (left && !left->isDying()) // it has no box any longer, and may have been anywhere
         left->invalidateAll();
 
-    if (m_makeUp && director()->pick3dRecord().actor == this)
-        director()->setPick3dRecord(nullptr, ZenPickNothing, nullptr, nullptr, nullptr, -1, -1);
+    ZenDirector* const program = director(); // which it may outlive
+    if (program && program->pick3dRecord().actor == this)
+        program->setPick3dRecord(nullptr, ZenPickNothing, nullptr, nullptr, nullptr, -1, -1);
     if (m_properties.first) {
         setCallback(nullptr);
         setSecondaryCallback(nullptr);
@@ -126,11 +127,6 @@ void ZenActor::leaveContainer()
         left->remove(this, 0);
     }
     ZenLinkImage::leave(this);
-}
-
-void ZenActor::leaveDirector()
-{
-    m_makeUp = nullptr;
 }
 
 void ZenActor::finishDeparture() const

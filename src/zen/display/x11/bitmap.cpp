@@ -10,6 +10,18 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <unordered_set>
+
+namespace {
+
+// Those whose director has closed. Some are locked for good, as the masks of pictures that are gone.
+std::unordered_set<const ZenBitmap*>& orphans()
+{
+    static auto* const all = new std::unordered_set<const ZenBitmap*>;
+    return *all;
+}
+
+} // namespace
 
 ZenBitmap::ZenBitmap(const ZenCanvas* like, unsigned long width, unsigned long height, unsigned long depth) :
     ZenCanvas(like->director(), std::min(width, kLongestBitmapSide), std::min(height, kLongestBitmapSide), nullptr)
@@ -26,8 +38,22 @@ ZenBitmap::ZenBitmap(const ZenCanvas* like, unsigned long width, unsigned long h
 
 ZenBitmap::~ZenBitmap()
 {
+    if (!m_director) {
+        orphans().erase(this);
+        return;
+    }
     m_director->remove(this);
     XFreePixmap(m_director->display(), m_drawable);
+}
+
+void ZenBitmap::leaveDirector()
+{
+    orphans().insert(this);
+    m_director->remove(this);
+    XFreePixmap(m_director->display(), m_drawable);
+    m_drawable = 0;
+    m_colors.clear();
+    m_director = nullptr;
 }
 
 unsigned long ZenBitmap::isABitmap() const
