@@ -90,16 +90,6 @@ ZenCanvas* ZenDirector::rootCanvas() const
     return m_state->rootCanvas.get();
 }
 
-int ZenDirector::screenWidth() const
-{
-    return m_state->screenWidth;
-}
-
-int ZenDirector::screenHeight() const
-{
-    return m_state->screenHeight;
-}
-
 unsigned short ZenDirector::depth() const
 {
     return m_state->depth;

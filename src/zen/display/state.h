@@ -40,8 +40,7 @@ struct ZenDirectorState {
     bool closed = false;
     int descriptor = -1;
     unsigned long nextRequest = 0; // its number, when the loop last exchanged data with the server
-    int screenWidth = 0, screenHeight = 0;
-    unsigned short depth = 0; // with the visual and the colormap: of 2D windows
+    unsigned short depth = 0;      // with the visual and the colormap: of 2D windows
     void* visual = nullptr;
     unsigned long colormap = 0;
     std::unique_ptr<ZenCanvas> rootCanvas;

@@ -57,7 +57,7 @@ void ZenComboRole::show(ZenComboBox* box, ZenStage* stage, const Zen2dMatrix* ma
         return;
     ZenStage* const list = box->listStage();
     const Zen2dRect size = box->stageSize(matrix), window = stage->globalBBox();
-    const int screen = static_cast<int>(stage->director()->rootCanvas()->height()), height = static_cast<int>(size.h);
+    const int screen = stage->director()->screenHeight(), height = static_cast<int>(size.h);
     int top = window.y + size.y;
     if (top + height > screen)
         top -= static_cast<int>(box->bbox2d(matrix).h) + height;

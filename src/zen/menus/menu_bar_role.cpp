@@ -95,7 +95,7 @@ void ZenMenuBarRole::select(ZenStage* stage, ZenMenuBar* bar, unsigned short ind
         return;
     const Zen2dRect window = stage->globalBBox(), label = bar->itemBBox(index, stage->transformer());
     const Zen2dRect size = menu->bbox2d(nullptr);
-    const int screen = static_cast<int>(stage->director()->rootCanvas()->height());
+    const int screen = stage->director()->screenHeight();
     int y = label.bottom() + window.y;
     if (y + static_cast<int>(size.h) > screen)
         y = label.y + window.y - static_cast<int>(size.h);

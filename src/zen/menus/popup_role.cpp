@@ -34,7 +34,7 @@ void ZenPopupMenuRole::select(ZenStage* stage, ZenPopupMenu* menu, unsigned shor
     next->computeBBox(); // its items may have changed since it was shown
     const int width = static_cast<int>(next->bbox2d(nullptr).w);
     int x = window.x + box.right();
-    if (x + width > static_cast<int>(stage->director()->rootCanvas()->width()))
+    if (x + width > stage->director()->screenWidth())
         x = window.x + box.x - width;
     next->show({x, window.y + box.y}, 0);
     ZenSetMenu(menu, next);

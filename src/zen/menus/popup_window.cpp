@@ -178,9 +178,8 @@ void ZenPopupMenu::show(const Zen2dPoint& point, unsigned long grab)
     setSelectedItem(-1);
     m_rect.x = m_rect.y = 0;
     computeBBox();
-    const ZenCanvas* const screen = director()->rootCanvas();
-    m_window->move({onScreen(point.x, static_cast<int>(screen->width()), m_rect.w),
-                    onScreen(point.y, static_cast<int>(screen->height()), m_rect.h)});
+    m_window->move({onScreen(point.x, director()->screenWidth(), m_rect.w),
+                    onScreen(point.y, director()->screenHeight(), m_rect.h)});
     m_window->show();
     m_window->raise();
     if (grab) {

@@ -46,6 +46,14 @@ int ZenXIOError(Display* display)
     return 0;
 }
 
+// It grows and shrinks with the monitors, which Xlib does not follow.
+Zen2dRect screenSize(Display* display)
+{
+    XWindowAttributes root{};
+    XGetWindowAttributes(display, DefaultRootWindow(display), &root);
+    return Zen2dRect(0, 0, root.width, root.height);
+}
+
 void ReadDisplay(int, void* director)
 {
     static_cast<ZenDirector*>(director)->readAndDispatchEvents();
@@ -81,15 +89,22 @@ void ZenDirector::systemInit(const char* applicationName, const char* displayNam
     if (state.ownsDisplay)
         XkbSetDetectableAutoRepeat(state.display, True, nullptr); // a held key repeats its presses, not its release
 
-    const int screen = DefaultScreen(state.display);
-    state.screenWidth = DisplayWidth(state.display, screen);
-    state.screenHeight = DisplayHeight(state.display, screen);
     const unsigned long drawable = initializeVisual();
     state.rootCanvas =
-        std::make_unique<ZenCanvas>(this, state.screenWidth, state.screenHeight, reinterpret_cast<void*>(drawable));
+        std::make_unique<ZenCanvas>(this, screenWidth(), screenHeight(), reinterpret_cast<void*>(drawable));
     state.rootCanvas->m_sharesRootResources = 0;
 
     init();
+}
+
+int ZenDirector::screenWidth() const
+{
+    return screenSize(m_state->display).w;
+}
+
+int ZenDirector::screenHeight() const
+{
+    return screenSize(m_state->display).h;
 }
 
 // Where a deeper screen also offers palettes of 256 colours, 2D windows take one of those, theirs alone.
@@ -135,7 +150,7 @@ ZenCanvas* ZenDirector::screenCanvas()
         return rootCanvas();
     if (!state.screenCanvas) {
         state.screenCanvas =
-            std::make_unique<ZenCanvas>(this, state.screenWidth, state.screenHeight, reinterpret_cast<void*>(root));
+            std::make_unique<ZenCanvas>(this, screenWidth(), screenHeight(), reinterpret_cast<void*>(root));
         state.screenCanvas->m_sharesRootResources = 0;
         state.screenCanvas->m_depth = static_cast<unsigned short>(DefaultDepth(state.display, screen));
         state.screenCanvas->m_visual = DefaultVisual(state.display, screen);
