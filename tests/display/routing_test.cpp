@@ -209,6 +209,33 @@ TEST_F(RoutingTest, AViewGoesWithItsWindow)
     EXPECT_TRUE(waitUntil([&] { return !watch; }));
 }
 
+TEST_F(RoutingTest, AWindowThatIsBeingAskedIsNotAskedAgain)
+{
+    const std::unique_ptr<Listener> window = open();
+    const auto clickOnClose = [](ZenView* view) {
+        XEvent request{};
+        request.xclient.type = ClientMessage;
+        request.xclient.display = view->director()->display();
+        request.xclient.window = view->drawable();
+        request.xclient.data.l[0] = static_cast<long>(XInternAtom(request.xclient.display, "WM_DELETE_WINDOW", False));
+        ZenViewManageEvent(view, &request);
+    };
+    static std::function<void(ZenView*)> closes;
+    closes = clickOnClose;
+    int questions = 0;
+    window->view->onQuit(
+        [](ZenView* view, void* asked) {
+            ++*static_cast<int*>(asked);
+            closes(view);
+            view->handleQuit(); // from a menu
+        },
+        &questions);
+    clickOnClose(window->view);
+    EXPECT_EQ(questions, 1);
+    clickOnClose(window->view);
+    EXPECT_EQ(questions, 2) << "the user had said no";
+}
+
 TEST_F(RoutingTest, AHandlerMayDeleteTheDirector)
 {
     const std::unique_ptr<Listener> window = open();

@@ -2,6 +2,8 @@
 
 #include <zen/event.h>
 
+#include <functional>
+
 class ZenDirector;
 class ZenView;
 
@@ -57,6 +59,11 @@ void ZenForgetPassedPress(); // somebody else holds the pointer now
 
 // A dialog opens: what is typed before it is on the screen is for it. A quick typist does not wait.
 void ZenExpectKeys(ZenView* dialog);
+
+// The application decides whether a window closes, and may ask the user first. The window is not asked again meanwhile:
+// the second answer would be about a window that is gone.
+enum class ZenDecision { Asked, Taken }; // by the window manager, by a callback
+void ZenDecideOnce(ZenView* view, ZenDecision step, const std::function<void()>& decide);
 
 // One pass of the event loop, which waits no longer than this.
 void ZenServeFor(int milliseconds);

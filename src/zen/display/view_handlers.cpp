@@ -1,5 +1,12 @@
 #include "display/view_handlers.h"
 
+#include "display/dispatch.h"
+
+#include <zen/watch.h>
+
+#include <algorithm>
+#include <vector>
+
 void ZenView::onExpose(ExposeCallback function, void* data)
 {
     m_handlers->expose.add(function, data);
@@ -105,9 +112,23 @@ void ZenView::handleInput(const ZenEvent& event)
     callInput(event);
 }
 
+void ZenDecideOnce(ZenView* view, ZenDecision step, const std::function<void()>& decide)
+{
+    struct Pending {
+        ZenWatch<ZenView> view;
+        ZenDecision step;
+    };
+    static auto* const all = new std::vector<Pending>; // the innermost last
+    if (std::any_of(all->begin(), all->end(), [=](const Pending& p) { return p.view.get() == view && p.step >= step; }))
+        return;
+    all->push_back({ZenWatch<ZenView>(view), step});
+    decide();
+    all->pop_back();
+}
+
 void ZenView::handleQuit()
 {
-    callQuit();
+    ZenDecideOnce(this, ZenDecision::Taken, [this] { callQuit(); });
 }
 
 void ZenView::handleDestroy()

@@ -1,5 +1,6 @@
 // What a window of actors is.
 
+#include "display/dispatch.h"
 #include "stage/hook_list.h"
 
 #include <zen/director.h>
@@ -64,7 +65,7 @@ void ZenStage::handleQuit()
     const ZenUse<ZenExitCallback> callback = m_exitCallback; // it may close this window, which lets it go
     if (!callback)
         return ZenView::handleQuit();
-    callback->exit(this);
+    ZenDecideOnce(this, ZenDecision::Taken, [&] { callback->exit(this); });
 }
 
 void ZenExitCallback::exit(ZenStage* stage)

@@ -248,7 +248,7 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
     case ZenOtherEvent:
         return;
     case ZenQuit:
-        return view->handleQuit();
+        return ZenDecideOnce(view, ZenDecision::Asked, [=] { view->handleQuit(); });
     case ZenConfigure:
         return view->handleResize(view->bbox(), placeOf(view, event, xevent->xconfigure));
     case ZenExpose: {
