@@ -346,6 +346,8 @@ TEST_F(DialogTest, AFileIsFoundInItsFolder)
     EXPECT_EQ(orNone(dialog.get(1, 1)), folder.path() + "/src/part.c");
     user<ZenFileSelector>(&dialog, [&](ZenFileSelector* d) { clickOn(d, "cancel"); });
     EXPECT_EQ(dialog.get(1, 1), nullptr);
+    user<ZenFileSelector>(&dialog, [&](ZenFileSelector*) { keyboard.type("new.c\n"); });
+    EXPECT_EQ(orNone(dialog.get(1, 1)), folder.path() + "/src/new.c");
 
     // A folder that cannot be read leaves the one that is shown.
     auto* const path = dynamic_cast<ZenTextField*>(dialog.object("dirtext"));

@@ -194,7 +194,13 @@ void ZenFileSelector::changeDirectory()
 
 void ZenFileSelector::setResult(const char* name)
 {
-    setText(this, "filetext", m_directory + (name ? name : ""));
+    auto* const field = ZenFindActor<ZenTextField>(this, "filetext");
+    if (!field)
+        return;
+    const std::string path = m_directory + (name ? name : "");
+    field->setText(path.c_str());
+    field->setCursorPosition(static_cast<int>(path.size())); // what is typed there is the name
+    field->ensureVisible(static_cast<int>(path.size()));
 }
 
 const char* ZenFileSelector::getResult() const
@@ -206,5 +212,9 @@ const char* ZenFileSelector::getResult() const
 const char* ZenFileSelector::get(unsigned long grab, unsigned long atPointer)
 {
     m_applied = 0;
+    auto* const field = ZenFindActor<ZenTextField>(this, "filetext");
+    if (field && !*getResult()) // as after Cancel
+        setResult(nullptr);
+    setFocus(field);
     return ask(grab, atPointer) && m_applied ? getResult() : nullptr;
 }
