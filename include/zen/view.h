@@ -6,6 +6,8 @@
 #include <zen/list.h>
 
 #include <memory>
+#include <optional>
+#include <string>
 
 struct ZenViewHandlers;
 struct __GLXcontextRec;
@@ -131,6 +133,7 @@ public:
     void leaveDirector();   // which closes, while somebody still holds this view
 
 protected:
+    void belongToUsedWindow(); // to the one that the user is in, unless setTopMost() has named another
     void makeGhost();
     void deleteGhost();
 
@@ -175,6 +178,9 @@ private:
     __GLXcontextRec* m_glContext = nullptr;
     bool m_topLevel = false;
     bool m_movedInFrame = false; // its place was given last as its own one, before as that of a frame to come
+    std::optional<Zen2dPoint> m_frameCorner; // where that frame was, while the window is hidden
+    bool m_ownerIsChosen = false;            // by the application
+    std::string m_title;
     bool m_windowExists = false;
     bool m_mapped;
     unsigned long m_mapRequest = 0; // the last one to show or hide it: older events speak of what is gone

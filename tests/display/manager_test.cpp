@@ -72,6 +72,23 @@ TEST_F(ManagerTest, AFramedWindowKnowsItsPlaceOnTheScreen)
     EXPECT_TRUE(waitUntil([&] { return isNear(view->position(), beside) && agrees(); })) << "the title came in between";
 }
 
+TEST_F(ManagerTest, AMovedWindowOpensAgainWhereItWasHidden)
+{
+    ZenView* view = open();
+    EXPECT_TRUE(waitUntil([&] { return isFramed(view) && view->isViewable() && view->position().y > 210; }));
+    view->move({500, 400});
+    std::optional<test::Place> before;
+    EXPECT_TRUE(waitUntil([&] { return (before = test::placeOf(view->drawable()))->x >= 500; }));
+    view->hide();
+    EXPECT_TRUE(waitUntil([&] { return !isFramed(view); }));
+    XMoveWindow(test::XServer::connection(), view->drawable(), 480, 380); // window managers leave it here or there
+    XSync(test::XServer::connection(), False);
+    view->show();
+    EXPECT_TRUE(waitUntil([&] { return isFramed(view) && view->isViewable(); }));
+    const std::optional<test::Place> after = test::placeOf(view->drawable());
+    EXPECT_EQ(Zen2dPoint(after->x, after->y), Zen2dPoint(before->x, before->y));
+}
+
 TEST_F(ManagerTest, AStateOfAnotherFormatIsNone)
 {
     const ZenView view(director.get(), {300, 200, 200, 100}, "Letters", ZenOverrideRedirect, 1);

@@ -14,6 +14,9 @@
 
 #include <filesystem>
 
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+
 namespace {
 
 class DialogTest : public ControlTest {
@@ -176,6 +179,38 @@ TEST_F(DialogTest, KeepsTheInputWhateverIsOpenedFromIt)
     EXPECT_EQ(calls, 1);
 }
 
+TEST_F(DialogTest, WhatHoldsThePointerHasTheKeysToo)
+{
+    ZenPromptString dialog(director.get(), "Name:", 0, nullptr, nullptr);
+    ZenQuestionDialog another(director.get(), "Really?");
+    user<ZenPromptString>(&dialog, [&](ZenPromptString*) {
+        user<ZenQuestionDialog>(&another, [&](ZenQuestionDialog* inner) { clickOn(inner, "apply"); });
+        EXPECT_EQ(another.get(1, 0), 1u);
+        pointer.move(stage->drawable(), 250, 150);
+        keyboard.type("plum\n");
+    });
+    EXPECT_EQ(orNone(dialog.get(1, 0)), "plum");
+}
+
+TEST_F(DialogTest, ADialogKeepsItsTitleInANewWindow)
+{
+    ZenQuestionDialog dialog(director.get(), "Save?");
+    const auto title = [&] {
+        char* name = nullptr;
+        XFetchName(director->display(), dialog.drawable(), &name);
+        const std::string text = orNone(name);
+        XFree(name);
+        return text;
+    };
+    dialog.setTitle("Letters");
+    dialog.show();
+    dispatch();
+    XDestroyWindow(test::XServer::connection(), dialog.drawable()); // another program
+    XSync(test::XServer::connection(), False);
+    EXPECT_TRUE(waitUntil([&] { return !dialog.isShown(); }));
+    EXPECT_EQ(title(), "Letters");
+}
+
 TEST_F(DialogTest, ADialogMayBeDeletedWhileItWaits)
 {
     auto* const dialog = new ZenFileSelector(director.get(), "/", nullptr);
@@ -218,6 +253,8 @@ TEST_F(DialogTest, AProgramMayCloseWhileDialogsWait)
     EXPECT_EQ(program.files.get(1, 1), nullptr); // the next question of a program that does not know
     prompt->setLabels(1, kChoices, nullptr);
     prompt->show();
+    prompt->cancel();
+    program.files.cancel();
 }
 
 TEST_F(DialogTest, WhatIsTypedWhileADialogOpensIsItsAnswer)

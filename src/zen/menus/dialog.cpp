@@ -2,6 +2,7 @@
 
 #include "display/dialogs.h"
 #include "display/dispatch.h"
+#include "display/manager.h"
 #include "menus/dialog_callback.h"
 #include "menus/dialog_layout.h"
 #include "menus/pop_stage.h"
@@ -27,6 +28,15 @@ void forEach(const ZenDirector* director, Action action)
         if (std::find(ZenCast::all().begin(), ZenCast::all().end(), cast) != ZenCast::all().end())
             if (auto* const window = dynamic_cast<Window*>(cast); window && window->director() == director)
                 action(window);
+}
+
+// Some window managers learn from the pointer who gets the keys, and do not see it enter a window that holds it.
+bool holdInput(ZenView* holder)
+{
+    if (!holder->grab(nullptr))
+        return false;
+    ZenTakeKeys(holder);
+    return true;
 }
 
 std::vector<ZenWatch<ZenView>>& holders() // the innermost last
@@ -88,14 +98,18 @@ void ZenDialog::show()
 {
     if (!director()) // it is closed
         return;
-    const Zen2dRect box = bbox();
-    const int beyondX = std::max(0, box.x + static_cast<int>(box.w) - director()->screenWidth()),
-              beyondY = std::max(0, box.y + static_cast<int>(box.h) - director()->screenHeight());
-    if (beyondX || beyondY)
-        move({box.x - beyondX, box.y - beyondY});
+    const bool opens = !isViewable();
+    if (opens)
+        belongToUsedWindow();
+    const Zen2dRect place = ZenPlaceWithFrame(this);
+    const int beyondX = std::max(0, place.right() - director()->screenWidth()),
+              beyondY = std::max(0, place.bottom() - director()->screenHeight());
+    move({position().x - beyondX, position().y - beyondY});
     raise();
-    if (!isViewable())
-        ZenStage::show();
+    if (!opens)
+        return;
+    ZenExpectKeys(this);
+    ZenStage::show();
 }
 
 void ZenDialog::handleQuit()
@@ -117,7 +131,6 @@ void ZenDialog::wait(unsigned long grabs)
     if (!display)
         return;
     const ZenWatch<ZenView> exists(this);
-    ZenExpectKeys(this);
     show();
 
     // The window cannot have the pointer before it is on the screen, which its manager decides.
@@ -126,7 +139,7 @@ void ZenDialog::wait(unsigned long grabs)
     const auto isOpen = [&] {
         if (!exists || !isShown())
             return false;
-        if (isToHold && !holds && grab(nullptr)) {
+        if (isToHold && !holds && holdInput(this)) {
             holders().emplace_back(this);
             holds = true;
         }
@@ -139,8 +152,8 @@ void ZenDialog::wait(unsigned long grabs)
     std::erase_if(holders(), [&](const auto& holder) { return !holder || holder.get() == exists.get(); });
     if (exists)
         unGrab();
-    else if (ZenView* const outer = ZenPointerHolder(display))
-        outer->grab(nullptr);
+    if (ZenView* const outer = ZenPointerHolder(display))
+        holdInput(outer);
 }
 
 void ZenDialog::readLayout(const char* file)

@@ -38,12 +38,8 @@ void _ZenPlaceAtPointer_(ZenDialog* dialog)
     const ZenDirector* const director = dialog->director();
     const Zen2dPoint pointer = director->queryPointer();
     const Zen2dRect box = dialog->bbox();
-    const auto place = [](int at, int size, int screen) {
-        const int start = at < size / 2 ? at : at - size / 2;
-        return start + size > screen ? screen - size : start;
-    };
-    dialog->move({place(pointer.x, static_cast<int>(box.w), director->screenWidth()),
-                  place(pointer.y, static_cast<int>(box.h), director->screenHeight())});
+    const auto place = [](int at, int size) { return at < size / 2 ? at : at - size / 2; };
+    dialog->move({place(pointer.x, static_cast<int>(box.w)), place(pointer.y, static_cast<int>(box.h))});
 }
 
 void _ZenFitToLabel_(ZenDialog* dialog, ZenReliefLabel* question)

@@ -3,6 +3,7 @@
 #include "display/dialogs.h"
 #include "display/dispatch.h"
 #include "display/key_codes.h"
+#include "display/manager.h"
 #include "display/state.h"
 #include "display/x11/keys.h"
 #include "foundation/place.h"
@@ -24,7 +25,7 @@ unsigned long skipsFast = 1;
 ZenWatch<ZenView> passedTo; // has the pointer until the release, as after any press
 
 ZenWatch<ZenView> opening; // a dialog that has the keys before it is on the screen
-unsigned long openingRequest = 0;
+bool hasOpened = false;    // since then: keys that are pressed now are for whom they come to
 
 // In the parent window, or on the screen. The server tells a framed window where it is in its frame.
 Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEvent& configure)
@@ -151,7 +152,7 @@ bool takesKey(ZenView* pointed, const ZenEvent& key)
 // The dialog that a key is for although the server has sent it to another window.
 ZenView* dialogFor(const XKeyEvent& key)
 {
-    if (opening && key.type == KeyPress && key.serial >= openingRequest && opening->isViewable())
+    if (hasOpened && key.type == KeyPress)
         opening = nullptr;
     return opening && opening->isShown() && opening->director()->display() == key.display ? opening.get() : nullptr;
 }
@@ -211,6 +212,17 @@ bool followHeldKey(ZenView* view, const XKeyEvent& key, const ZenEvent& event)
     return held.receiver.get() == receiverFor(view);
 }
 
+void followMapping(ZenView* view, const XEvent& xevent)
+{
+    bool mapped = xevent.type == MapNotify;
+    if (xevent.type == PropertyNotify && xevent.xproperty.atom == XInternAtom(xevent.xany.display, "WM_STATE", False))
+        mapped = view->isShown() && !view->isIconified(); // some window managers leave minimised windows mapped
+    else if (!mapped && !(xevent.type == UnmapNotify && xevent.xunmap.window == view->drawable()))
+        return;
+    view->noteMapped(mapped, xevent.xany.serial);
+    hasOpened |= mapped && view == opening.get();
+}
+
 struct LaterExposure {
     Window window;
     bool otherSize = false; // stands before it
@@ -238,8 +250,7 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
         return;
     if (xevent->type == KeyPress && ZenComposeKey(view->director(), xevent->xkey))
         return;
-    if (xevent->type == MapNotify || (xevent->type == UnmapNotify && xevent->xunmap.window == view->drawable()))
-        view->noteMapped(xevent->type == MapNotify, xevent->xany.serial);
+    followMapping(view, *xevent);
     ZenEvent event;
     ZenInstanceDecodeEvent(view->director(), xevent, event);
 
@@ -280,7 +291,7 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
 void ZenExpectKeys(ZenView* dialog)
 {
     opening = dialog;
-    openingRequest = NextRequest(dialog->director()->display());
+    hasOpened = false;
 }
 
 void ZenPassPress(ZenDirector* director, const ZenEvent& press)
@@ -304,6 +315,8 @@ void ZenForgetPassedPress()
 
 void ZenDeliverInput(ZenView* view, const ZenEvent& event)
 {
+    if (event.type == ZenKeyDown || event.type == ZenButtonDown || event.type == ZenMultiClick)
+        ZenNoteUse(view);
     if (passedTo && event.type == ZenButtonUp && !(event.modifiers & kButtons)) {
         passedTo->unGrab();
         ZenForgetPassedPress();

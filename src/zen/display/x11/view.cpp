@@ -22,7 +22,8 @@ unsigned long _Zen_ViewCounter_ = 0;
 namespace {
 
 constexpr long kEvents = KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | EnterWindowMask |
-                         LeaveWindowMask | PointerMotionMask | ButtonMotionMask | ExposureMask | StructureNotifyMask;
+                         LeaveWindowMask | PointerMotionMask | ButtonMotionMask | ExposureMask | StructureNotifyMask |
+                         PropertyChangeMask;
 
 } // namespace
 
@@ -223,9 +224,12 @@ void ZenView::windowDestroyed()
     const ZenUse<ZenCursor> cursor = std::exchange(m_cursor, nullptr);
     m_director->removeView(this);
     deleteGhost();
-    init2d(nullptr);
+    m_movedInFrame = m_ownerIsChosen = false;
+    init2d(std::string(m_title).c_str());
     ZenView::setBackground(background);
     ZenView::setCursor(cursor);
+    if (m_iconBitmap)
+        iconBitmap(m_iconBitmap, m_iconMask);
     handleQuit();
 }
 
@@ -368,15 +372,18 @@ void ZenView::configure(const Zen2dRect& rect)
     unsigned int changed = 0;
     if (rect.x != m_position.x || rect.y != m_position.y) {
         changed |= CWX | CWY;
-        m_movedInFrame = !m_parent && isManaged();
+        m_movedInFrame = !m_parent && m_shown && isManaged();
+        m_frameCorner.reset();
     }
     if (rect.w != m_width || rect.h != m_height)
         changed |= CWWidth | CWHeight;
     m_position = rect;
     m_width = static_cast<unsigned long>(changes.width);
     m_height = static_cast<unsigned long>(changes.height);
-    if (!m_parent)
-        sendSizeHints(); // first: they say what the new place means
+    if (!m_drawable)
+        return;
+    if (!m_parent) // first: they say what the new place means
+        sendSizeHints();
     XConfigureWindow(m_director->display(), m_drawable, changed, &changes);
 }
 
@@ -448,16 +455,6 @@ void ZenView::erase(unsigned long expose)
     XClearArea(m_director->display(), m_drawable, 0, 0, 0, 0, expose != 0);
 }
 
-void ZenView::show()
-{
-    m_director->suspendBalloonTimer(); // what it explains may be covered now
-    m_shown = 1;
-    if (!m_drawable)
-        return;
-    requestMapped(true);
-    XMapWindow(m_director->display(), m_drawable);
-}
-
 void ZenView::requestMapped(bool mapped)
 {
     m_mapped = mapped;
@@ -468,13 +465,6 @@ void ZenView::noteMapped(bool mapped, unsigned long request)
 {
     if (request >= m_mapRequest)
         m_mapped = mapped;
-}
-
-unsigned long ZenView::isViewable() const
-{
-    XWindowAttributes attributes;
-    return m_drawable && XGetWindowAttributes(m_director->display(), m_drawable, &attributes) &&
-           attributes.map_state == IsViewable;
 }
 
 void ZenView::raise()

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <zen/geometry2d.h>
+
+#include <optional>
+
+class ZenView;
+
+// The one around it that the window manager knows, or its own.
+unsigned long ZenManagedWindow(const ZenView* view);
+
+// How far the frame of a window reaches beyond it. None when no window manager has taken it.
+struct ZenFrameWidths {
+    int left, right, top, bottom;
+};
+std::optional<ZenFrameWidths> ZenFrameAround(const ZenView* view);
+
+// What a window covers on the screen together with its frame. One that is still to come will be like that of the window
+// to which this one belongs.
+Zen2dRect ZenPlaceWithFrame(const ZenView* view);
+
+// The user types or clicks in this window: dialogs that open now belong to it. Once it has closed, they belong to the
+// one that it belonged to itself.
+void ZenNoteUse(ZenView* view);
+void ZenEndUse(const ZenView* view);
+
+// The view, which must be on the screen, gets the keys. Some window managers else give them to the window under the
+// pointer.
+void ZenTakeKeys(const ZenView* view);
