@@ -19,10 +19,11 @@ std::optional<ZenFrameWidths> ZenFrameAround(const ZenView* view);
 // to which this one belongs.
 Zen2dRect ZenPlaceWithFrame(const ZenView* view);
 
-// The user types or clicks in this window: dialogs that open now belong to it. Once it has closed, they belong to the
-// one that it belonged to itself.
-void ZenNoteUse(ZenView* view);
-void ZenEndUse(const ZenView* view);
+// The user types or clicks in this view: dialogs that open now belong to its window. Once that has closed, they belong
+// to the one that it belonged to itself.
+enum class ZenUseOf { Keys, Pointer };
+void ZenNoteUse(ZenView* view, ZenUseOf what);
+void ZenEndUse(const ZenView* window);
 
 // The view, which must be on the screen, gets the keys. Some window managers else give them to the window under the
 // pointer.

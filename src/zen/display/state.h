@@ -100,9 +100,12 @@ struct ZenDirectorState {
         ZenEvent press;
         ZenWatch<ZenView> view, receiver; // none once it has acted
     } heldKey;
-    _XIC* composer = nullptr;               // makes letters of several keys
-    ZenList grabs;                          // the view that has the input first
-    std::vector<ZenWatch<ZenView>> clicked; // the last view in each window
+    _XIC* composer = nullptr; // makes letters of several keys
+    ZenList grabs;            // the view that has the input first
+    struct UsedWindow {
+        ZenWatch<ZenView> window, clicked; // with the view in it that was clicked last
+    };
+    std::vector<UsedWindow> usedWindows; // in which the user has typed or clicked, the last one last
     std::unordered_set<ZenTimer*> timers;
     ZenMembers<ZenWorkProcedure> workProcedures;
     ZenMembers<ZenRole> roles;

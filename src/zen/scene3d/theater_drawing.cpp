@@ -131,7 +131,7 @@ void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned lo
     if (!scene->isOffScreenRenderer()) {
         const ZenStage* const stage = scene->getStage();
         const ZenView* const view = scene->window();
-        if (!stage || !stage->isVisible(scene) || !view || !view->isViewable() || view->isIconified())
+        if (!stage || !stage->isVisible(scene) || !view || !view->isViewable())
             return;
     }
     if (!scene->context()) { // a server without OpenGL

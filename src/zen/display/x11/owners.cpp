@@ -8,20 +8,12 @@
 
 #include <algorithm>
 #include <set>
-#include <vector>
 
 #include <X11/Xatom.h>
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 
 namespace {
-
-// Those that the user has typed or clicked in, the last one last.
-std::vector<ZenWatch<ZenView>>& usedWindows()
-{
-    static auto* const all = new std::vector<ZenWatch<ZenView>>;
-    return *all;
-}
 
 ZenView* ownerOf(const ZenView* view)
 {
@@ -40,23 +32,25 @@ bool belongsTo(const ZenView* view, const ZenView* other)
 
 } // namespace
 
-void ZenNoteUse(ZenView* view)
+void ZenNoteUse(ZenView* view, ZenUseOf what)
 {
-    while (view->parent())
-        view = view->parent();
-    auto& used = usedWindows();
-    if (view->properties() & ZenOverrideRedirect || (!used.empty() && used.back().get() == view))
-        return;
-    std::erase_if(used, [=](const auto& window) { return !window || window.get() == view; });
-    used.emplace_back(view);
+    ZenView* window = view;
+    while (window->parent())
+        window = window->parent();
+    auto& used = view->director()->state().usedWindows;
+    const auto known = std::find_if(used.begin(), used.end(), [=](const auto& u) { return u.window.get() == window; });
+    ZenView* const clicked = what == ZenUseOf::Pointer ? view : known != used.end() ? known->clicked.get() : nullptr;
+    std::erase_if(used, [=](const auto& u) { return !u.window || u.window.get() == window; });
+    used.push_back({ZenWatch<ZenView>(window), ZenWatch<ZenView>(clicked)});
 }
 
-void ZenEndUse(const ZenView* view)
+void ZenEndUse(const ZenView* window)
 {
-    if (usedWindows().empty() || usedWindows().back().get() != view)
-        return;
-    if (ZenView* const owner = ownerOf(view))
-        ZenNoteUse(owner);
+    auto& used = window->director()->state().usedWindows;
+    const bool wasLast = !used.empty() && used.back().window.get() == window;
+    std::erase_if(used, [=](const auto& u) { return u.window.get() == window; });
+    if (ZenView* const owner = wasLast ? ownerOf(window) : nullptr; owner && owner->isShown())
+        ZenNoteUse(owner, ZenUseOf::Keys);
 }
 
 // Some window managers would minimise a dialog together with its owner.
@@ -64,13 +58,14 @@ void ZenView::belongToUsedWindow()
 {
     if (m_ownerIsChosen)
         return;
-    const auto& used = usedWindows();
-    const auto owner = std::find_if(used.rbegin(), used.rend(), [this](const auto& window) {
-        return window && window->director() == m_director && window->isShown() && !window->isIconified() &&
-               !belongsTo(window.get(), this);
+    const auto& used = m_director->state().usedWindows;
+    const auto owner = std::find_if(used.rbegin(), used.rend(), [this](const auto& known) {
+        const ZenView* const window = known.window.get();
+        return window && !(window->properties() & ZenOverrideRedirect) && !window->isIconified() &&
+               !belongsTo(window, this);
     });
     if (owner != used.rend())
-        XSetTransientForHint(m_director->display(), m_drawable, ZenManagedWindow(owner->get()));
+        XSetTransientForHint(m_director->display(), m_drawable, ZenManagedWindow(owner->window.get()));
     else
         XDeleteProperty(m_director->display(), m_drawable, XA_WM_TRANSIENT_FOR);
 }

@@ -120,14 +120,6 @@ const ZenView* windowOf(const ZenView* view)
     return view;
 }
 
-void noteClick(ZenView* view)
-{
-    std::vector<ZenWatch<ZenView>>& clicked = view->director()->state().clicked;
-    const auto isOld = [=](const auto& other) { return !other || windowOf(other.get()) == windowOf(view); };
-    std::erase_if(clicked, isOld);
-    clicked.emplace_back(view);
-}
-
 // As if it had come to that view.
 ZenEvent onView(const ZenView* view, const ZenEvent& event)
 {
@@ -143,8 +135,8 @@ ZenEvent onView(const ZenView* view, const ZenEvent& event)
 // the pointer out of the way. False when that has no use for the key.
 bool takesKey(ZenView* pointed, const ZenEvent& key)
 {
-    for (const ZenWatch<ZenView>& last : pointed->director()->state().clicked)
-        if (ZenView* const view = last.get(); view && view != pointed && windowOf(view) == windowOf(pointed))
+    for (const auto& used : pointed->director()->state().usedWindows)
+        if (ZenView* const view = used.clicked.get(); view && view != pointed && windowOf(view) == windowOf(pointed))
             return view->isSensitive() && view->isViewable() && ZenOfferToFocus(view, pointed, onView(view, key));
     return false;
 }
@@ -315,15 +307,15 @@ void ZenForgetPassedPress()
 
 void ZenDeliverInput(ZenView* view, const ZenEvent& event)
 {
-    if (event.type == ZenKeyDown || event.type == ZenButtonDown || event.type == ZenMultiClick)
-        ZenNoteUse(view);
     if (passedTo && event.type == ZenButtonUp && !(event.modifiers & kButtons)) {
         passedTo->unGrab();
         ZenForgetPassedPress();
     }
     ZenView* const receiver = receiverFor(view);
-    if ((event.type == ZenButtonDown || event.type == ZenMultiClick) && !ZenIsOfWheel(event))
-        noteClick(receiver);
+    if (event.type == ZenKeyDown)
+        ZenNoteUse(receiver, ZenUseOf::Keys);
+    else if ((event.type == ZenButtonDown || event.type == ZenMultiClick) && !ZenIsOfWheel(event))
+        ZenNoteUse(receiver, ZenUseOf::Pointer);
     if (receiver != view && ZenIsInput(event.type)) // what happens to a window is nobody else's business
         return receiver->handleInput(onView(receiver, event));
 
