@@ -66,11 +66,12 @@ TEST_F(Producers3dTest, OnlyWhatItsSceneShowsIsSelected)
     theater->setProducer(new ZenSelectProducer(scene));
     theater->installAccelerators(0);
     const std::pair<const char*, std::function<void()>> ways[] = {
+        {"Control+A", [&] { move(100, 100), type(XK_a, {XK_Control_L}); }},
         {"band",
          [&] {
+             addTile("red", 0.2f)->translate(0, 0, -50, 1); // farther than the camera sees
              drag({{10, 10}, {190, 190}});
          }},
-        {"Control+A", [&] { type(XK_a, {XK_Control_L}); }},
     };
     for (const auto& [what, select] : ways) {
         theater->deSelect();

@@ -4,6 +4,23 @@
 
 #include <zen/select_producers.h>
 
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+// What is too near or too far is not drawn, though it may lie inside the rectangle.
+bool isWithinDepth(const ZenScene& scene, const ZenActor& actor)
+{
+    Zen3dPoint corners[8];
+    actor.bbox3d(1).getVertex(corners, scene.toScreen(&actor));
+    const auto [nearest, farthest] = std::minmax_element(
+        std::begin(corners), std::end(corners), [](const Zen3dPoint& a, const Zen3dPoint& b) { return a.z < b.z; });
+    return nearest->z <= 1 && farthest->z >= 0;
+}
+
+} // namespace
+
 void ZenRectangleProducer::expose3d(const Zen2dRegion*)
 {
     if (m_dragging && m_current != m_start && scene())
@@ -25,6 +42,7 @@ void ZenSelectRectangleProducer::activate3d(const Zen2dRect& rect)
     const ZenBracket bracket(theater);
     theater->deSelect();
     ZenSelectThose(theater, [&](const ZenActor* actor) {
-        return ZenIsShownIn(*scene, *actor) && actor->inside3d(region, &scene->toScreen(actor));
+        return ZenIsShownIn(*scene, *actor) && isWithinDepth(*scene, *actor) &&
+               actor->inside3d(region, &scene->toScreen(actor));
     });
 }
