@@ -135,8 +135,7 @@ protected:
     // What differs. Events come to the actors of a theater through one of its scenes, and to those of a stage through
     // none.
     virtual ZenLayer* newLayer(unsigned short number) = 0;
-    virtual ZenCast* homeOf(const ZenActor* actor) const = 0; // the stage or the theater that it says it is in
-    virtual void setHome(ZenActor* actor, bool here) = 0;     // here, or nowhere
+    virtual void setHome(ZenActor* actor, bool here) = 0; // here, or nowhere
     virtual void invalidateAll() = 0;
     virtual void invalidateFocus(const ZenActor* actor) = 0; // what shows that it has it
     virtual void tellContentsChanged() = 0;                  // to the hooks

@@ -53,7 +53,6 @@ public:
     void flushDrawing(unsigned long links) override;
     void write(ZenOStream& out) const override;
     void setDefaultAttachments(long distance) override;
-    void setTheater(ZenTheater* theater) override { m_theater = theater; }
     ZenTheater* getTheater() const override { return m_theater; } // the one that it shows
     void useDoubleBuffer(unsigned long on) override;
     void make(ZenStage* stage, const Zen2dMatrix* matrix) override;

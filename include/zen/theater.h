@@ -131,7 +131,6 @@ private:
 
     // As a cast.
     ZenLayer* newLayer(unsigned short number) override;
-    ZenCast* homeOf(const ZenActor* actor) const override;
     void setHome(ZenActor* actor, bool here) override;
     void invalidateAll() override;
     void invalidateFocus(const ZenActor* actor) override { invalidate(actor, 1); }

@@ -690,6 +690,18 @@ TEST_F(TheaterTest, KeysWorkOnTheWorld)
     EXPECT_EQ(scene->currentCamera()->position(), Zen3dPoint(0, 0, 1));
 }
 
+// It is an actor like any other there, which nobody sees.
+TEST_F(TheaterTest, AViewThatWasPastedIntoAWorldCanLeaveIt)
+{
+    scene->setSelected(1);
+    stage->copy();
+    theater->paste({0, 0, 0}, 1);
+    ASSERT_EQ(theater->cardinal(), 1u);
+    EXPECT_EQ(theater->scenes(), std::vector{scene});
+    delete theater->selection(0);
+    EXPECT_EQ(theater->cardinal(), 0u);
+}
+
 TEST_F(TheaterTest, ComesBackFromAFileWithItsView)
 {
     addTile("red", 0.5f)->setName("small");

@@ -80,7 +80,7 @@ void ZenTheater::connect(ZenScene* scene)
     if (!scene->isOffScreenRenderer())
         scene->getView();       // makes its window
     scene->computeWorldScene(); // its size may have changed while nobody followed that
-    scene->setTheater(this);
+    scene->m_theater = this;
     m_scenes.push_back(scene);
     for (const auto& [number, layer] : layers())
         static_cast<ZenTheaterLayer*>(layer)->append(scene, kShown);
@@ -123,7 +123,7 @@ void ZenTheater::disconnect(ZenScene* scene)
     for (const auto& [number, layer] : layers())
         static_cast<ZenTheaterLayer*>(layer)->remove(scene);
     m_sceneLayers.erase(scene);
-    scene->setTheater(nullptr);
+    scene->m_theater = nullptr;
     scene->installTheaterHook(nullptr);
     if (ZenView* const view = scene->window()) {
         view->removeResize(resized);
@@ -218,11 +218,6 @@ unsigned long ZenTheater::isVisible(ZenActor* actor) const
     return layer && actor->isVisible() && std::all_of(m_scenes.begin(), m_scenes.end(), [=](const ZenScene* scene) {
                return layer->isVisible(scene) != 0;
            });
-}
-
-ZenCast* ZenTheater::homeOf(const ZenActor* actor) const
-{
-    return actor->getTheater();
 }
 
 void ZenTheater::setHome(ZenActor* actor, bool here)

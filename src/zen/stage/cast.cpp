@@ -94,7 +94,7 @@ void ZenCast::forget(ZenLayer* layer)
 
 bool ZenCast::isHere(const ZenActor* actor) const
 {
-    const ZenLayer* const layer = homeOf(actor) == this ? findLayer(actor) : nullptr;
+    const ZenLayer* const layer = actor->home() == this ? findLayer(actor) : nullptr;
     return layer && layer->find(actor) >= 0;
 }
 
@@ -117,7 +117,7 @@ void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role
     if (moves) {
         findLayer(actor)->remove(actor);
         setHome(actor, false);
-    } else if (ZenCast* const before = homeOf(actor); before && (before->isHere(actor) || before->isLeaving(actor))) {
+    } else if (ZenCast* const before = actor->home(); before && (before->isHere(actor) || before->isLeaving(actor))) {
         const ZenWatch<ZenActor> added(actor);
         before->remove(actor, 0);
         if (!exists || !added)
@@ -205,7 +205,7 @@ bool ZenCast::leaveLayer(ZenActor* actor)
     if (!isLeaving(actor))
         return findLayer(actor)->remove(actor);
     m_leaving[actor->m_place] = nullptr;
-    return homeOf(actor) == this;
+    return actor->home() == this;
 }
 
 void ZenCast::forget(ZenActor* actor)

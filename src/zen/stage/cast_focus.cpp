@@ -20,9 +20,9 @@ void ZenCast::setFocus(ZenActor* actor)
     const ZenWatch<ZenCast> exists(this);
     ZenActor* const focus = m_focusActor;
     const ZenWatch<ZenActor> before(focus), next(actor);
-    const ZenCast* const home = actor ? homeOf(actor) : nullptr;
+    const ZenCast* const home = actor ? actor->home() : nullptr;
     const auto isTaken = [&] { return m_focusActor && m_focusActor != focus; };
-    const auto isWanted = [&] { return next && homeOf(next.get()) == home && !isTaken(); };
+    const auto isWanted = [&] { return next && next->home() == home && !isTaken(); };
     const auto send = [&](ZenEventType type, const ZenWatch<ZenActor>& to, ZenScene* scene) {
         ZenEvent event;
         event.type = type;

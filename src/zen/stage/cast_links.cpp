@@ -94,7 +94,7 @@ void ZenCast::removeLinks(ZenActor* actor, unsigned long del)
         invalidate(ends[i], 0);
     for (; ends.size() > 1; ends.pop_back()) {
         ZenActor* const link = ends.back();
-        ZenCast* const home = homeOf(link);
+        ZenCast* const home = link->home();
         if (home && home != this)
             home->remove(link, del);
         else if (link != actor)

@@ -89,11 +89,6 @@ ZenLayer* ZenStage::newLayer(unsigned short number)
     return new ZenStageLayer(this, number);
 }
 
-ZenCast* ZenStage::homeOf(const ZenActor* actor) const
-{
-    return actor->getStage();
-}
-
 void ZenStage::setHome(ZenActor* actor, bool here)
 {
     actor->setStage(here ? this : nullptr);
