@@ -183,6 +183,7 @@ TEST_F(AttachProducerTest, ARedrawMayEndTheModeItsActorOrTheWindow)
         {"a choice", [&] { press(130, 90, 3), pointAt(attachment->menu(), 8), ends = true, release(3); }},
         {"a drag", [&] { press(277, 60), ends = true, drag(262, 62), release(); }},
         {"off", [&] { ends = true, attachment->on(0); }},
+        {"its deletion", [&] { ends = true, delete std::exchange(select, nullptr); }},
     };
     const std::pair<const char*, std::function<void()>> victims[] = {
         {"the window", [&] { delete std::exchange(stage, nullptr); }},

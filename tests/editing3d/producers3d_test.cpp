@@ -488,3 +488,52 @@ TEST_F(Producers3dTest, AGestureSurvivesTheDeathOfItsActorAndScene)
     pointer.release();
     dispatch();
 }
+
+// Which shows boxes meanwhile: the view is drawn once more.
+TEST_F(Producers3dTest, HooksMayChangeAnythingWhenATurnEnds)
+{
+    struct Hook : ZenTheaterHook {
+        explicit Hook(std::function<void()> action) : action(std::move(action)) {}
+        void beforeDraw(const ZenScene*, const Zen2dRegion*) override { act(); }
+        void producer(ZenProducer*, ZenProducer*) override { act(); }
+        void act()
+        {
+            if (const auto now = std::exchange(action, nullptr))
+                now();
+        }
+        std::function<void()> action;
+    };
+    ZenSelectProducer* select = nullptr;
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"a press after a lost release",
+         [&] {
+             ZenEvent press;
+             press.type = ZenButtonDown;
+             press.code = ZenButton1;
+             select->input3d(press);
+         }},
+        {"another mode", [&] { theater->setProducer(new ZenMoveProducer(scene)); }},
+        {"the view shows this world no longer", [&] { theater->disconnect(scene); }},
+    };
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"the view goes", [&] { delete std::exchange(scene, nullptr); }},
+        {"the mode goes", [&] { delete select; }},
+        {"a third mode", [&] { scene->getTheater() ? theater->setProducer(new ZenSelectProducer(scene)) : void(); }},
+    };
+    for (const auto& [change, action] : changes)
+        for (const auto& [end, act] : ends) {
+            SCOPED_TRACE(std::string(end) + ", " + change);
+            theater->setProducer(select = new ZenSelectProducer(scene));
+            select->trackBall()->fastInteraction = 1;
+            press(60, 140, 3);
+            move(80, 130);
+            auto* const hook = new Hook(action);
+            theater->install(hook);
+            act();
+            EXPECT_FALSE(hook->action);
+            release(3);
+            delete std::exchange(scene, nullptr);
+            theater = std::make_unique<ZenTheater>(director.get());
+            scene = openScene({50, 0, 200, 200});
+        }
+}
