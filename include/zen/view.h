@@ -65,7 +65,8 @@ public:
     virtual unsigned long isAMenu() const; // menus delete their own windows
 
     virtual void handleExpose(const Zen2dRegion* region); // null: all of it
-    virtual void handleInput(const ZenEvent& event);      // keys go to the child view that the pointer is in
+    // Keys go to the child view that the pointer is in, unless the actor in focus of the one clicked last uses them.
+    virtual void handleInput(const ZenEvent& event);
     // After the window has got another place or size. When that was the view's own resize(), both are the new one.
     virtual void handleResize(const Zen2dRect& from, const Zen2dRect& to);
     virtual void handleQuit();

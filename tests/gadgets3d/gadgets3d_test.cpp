@@ -1,5 +1,6 @@
 #include "scene3d/world.h"
 
+#include <zen/accelerator.h>
 #include <zen/color_wheel.h>
 #include <zen/drag_drop3d.h>
 #include <zen/inspector3d.h>
@@ -117,6 +118,7 @@ TEST_F(TextField3dTest, KeysGoToTheFocusOfTheViewThatWasClickedLast)
     Zen3dTextField* const sign = addField("");
     Tile* const tile = addTile("red", 0.1f);
     theater->installAccelerators(0);
+    theater->add(new ZenDeleteAccelerator(ZenKeyUp, 'b', 0)); // a release follows its press
     theater->makeSelected((tile->setSelected(1), tile));
 
     clickOnStage(20, 15);

@@ -106,6 +106,7 @@ struct ZenDirectorState {
         ZenWatch<ZenView> window, clicked; // with the view in it that was clicked last
     };
     std::vector<UsedWindow> usedWindows; // in which the user has typed or clicked, the last one last
+    bool focusTookKey = false;           // the last one, while the pointer was in another view
     std::unordered_set<ZenTimer*> timers;
     ZenMembers<ZenWorkProcedure> workProcedures;
     ZenMembers<ZenRole> roles;

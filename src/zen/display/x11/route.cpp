@@ -131,14 +131,32 @@ ZenEvent onView(const ZenView* view, const ZenEvent& event)
     return translated;
 }
 
+ZenView* clickedBeside(const ZenView* view) // in the same window
+{
+    for (const auto& used : view->director()->state().usedWindows)
+        if (used.clicked && windowOf(used.clicked.get()) == windowOf(view))
+            return used.clicked.get();
+    return nullptr;
+}
+
 // The server sends keys to the window under the pointer. Who types looks at what he has clicked on, and may have moved
-// the pointer out of the way. False when that has no use for the key.
+// the pointer out of the way. False when that has no use for the key. The release of one that it took is for nobody
+// else.
 bool takesKey(ZenView* pointed, const ZenEvent& key)
 {
-    for (const auto& used : pointed->director()->state().usedWindows)
-        if (ZenView* const view = used.clicked.get(); view && view != pointed && windowOf(view) == windowOf(pointed))
-            return view->isSensitive() && view->isViewable() && ZenOfferToFocus(view, pointed, onView(view, key));
-    return false;
+    bool& isTaken = pointed->director()->state().focusTookKey;
+    if (key.type == ZenKeyDown)
+        isTaken = false;
+    ZenView* const view = clickedBeside(pointed);
+    if (view == pointed)
+        return false;
+    const ZenWatch<ZenView> exists(pointed);
+    const bool takes =
+        view && view->isSensitive() && view->isViewable() && ZenOfferToFocus(view, pointed, onView(view, key));
+    if (!exists)
+        return true;
+    isTaken |= takes && key.type == ZenKeyDown;
+    return takes || isTaken;
 }
 
 // The dialog that a key is for although the server has sent it to another window.
