@@ -1,6 +1,6 @@
 #include "fixture.h"
 
-#include "display/channels.h"
+#include "display/colors/channels.h"
 #include "display/pixels.h"
 
 #include <zen/color.h>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "display/color_aliases.h"
-#include "display/color_index.h"
+#include "display/colors/color_aliases.h"
+#include "display/colors/color_index.h"
 #include "display/gl_side.h"
 #include "display/makeup_table.h"
 #include "display/members.h"

@@ -1,6 +1,6 @@
 // What a director holds, and how its members come and go.
 
-#include "display/channels.h"
+#include "display/colors/channels.h"
 #include "display/state.h"
 
 #include <zen/canvas.h>

@@ -1,6 +1,6 @@
 #include "images/bitmap_colors.h"
 
-#include "display/channels.h"
+#include "display/colors/channels.h"
 #include "display/whole.h"
 #include "images/grey.h"
 

@@ -1,6 +1,6 @@
 // Colours and materials: a file says how to get them back from the director.
 
-#include "display/material_file.h"
+#include "display/colors/material_file.h"
 #include "display/state.h"
 #include "stream/items.h"
 

@@ -1,6 +1,6 @@
 // What the X server makes for a resource, and gives up again.
 
-#include "display/channels.h"
+#include "display/colors/channels.h"
 #include "display/x11/cursor_shapes.h"
 #include "display/x11/plain_locale.h"
 #include "display/x11/plain_pixels.h"

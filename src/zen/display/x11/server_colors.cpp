@@ -1,6 +1,6 @@
 #include "display/x11/server_colors.h"
 
-#include "display/channels.h"
+#include "display/colors/channels.h"
 #include "display/state.h"
 
 #include <zen/color.h>

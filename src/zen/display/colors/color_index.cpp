@@ -1,4 +1,4 @@
-#include "display/color_index.h"
+#include "display/colors/color_index.h"
 
 #include <zen/color.h>
 

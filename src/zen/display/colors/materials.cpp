@@ -1,7 +1,7 @@
 // Materials by value and by name. A name is that of a file and the number of a material in it: "brass07".
 
-#include "display/channels.h"
-#include "display/material_file.h"
+#include "display/colors/channels.h"
+#include "display/colors/material_file.h"
 #include "display/state.h"
 
 #include <zen/color.h>

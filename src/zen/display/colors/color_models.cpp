@@ -1,6 +1,6 @@
 // Between red, green and blue and the models that people think in.
 
-#include "display/channels.h"
+#include "display/colors/channels.h"
 
 #include <zen/color.h>
 #include <zen/director.h>

@@ -1,4 +1,4 @@
-#include "display/channels.h"
+#include "display/colors/channels.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>

@@ -1,6 +1,6 @@
 // Colours by name and by value. Equal ones are one object.
 
-#include "display/channels.h"
+#include "display/colors/channels.h"
 #include "display/state.h"
 #include "display/x11/server_colors.h"
 
