@@ -7,6 +7,9 @@
 class ZenDirector;
 class ZenView;
 
+// The mouse buttons among an event's modifiers.
+constexpr unsigned short ZenAnyButton = ZenButton1 | ZenButton2 | ZenButton3 | ZenButton4;
+
 // Keys, buttons and motion. That the pointer enters or leaves a window also follows from what windows do.
 inline bool ZenIsUserInput(ZenEventType type)
 {

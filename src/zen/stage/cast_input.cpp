@@ -1,5 +1,6 @@
 // Who of the actors gets an event, and what nobody wants.
 
+#include "display/dispatch.h"
 #include "display/key_codes.h"
 
 #include <zen/accelerator.h>
@@ -9,12 +10,6 @@
 
 #include <algorithm>
 #include <utility>
-
-namespace {
-
-constexpr unsigned short kButtons = ZenButton1 | ZenButton2 | ZenButton3 | ZenButton4;
-
-} // namespace
 
 bool ZenCast::takesInput(ZenActor* actor) const
 {
@@ -140,7 +135,7 @@ unsigned long ZenCast::dispatchWithoutFocus(const ZenEvent& event, ZenScene* sce
     default:
         return 0;
     }
-    if (event.type == ZenButtonDown && !(event.modifiers & kButtons))
+    if (event.type == ZenButtonDown && !(event.modifiers & ZenAnyButton))
         m_pressActor = target;
     return target && target->isSensitive() ? offerTo(target, event, scene) : 0;
 }

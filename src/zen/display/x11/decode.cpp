@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "display/x11/keys.h"
 #include "display/x11/modifiers.h"
 
@@ -109,8 +110,7 @@ void ZenInstanceDecodeEvent(ZenDirector* director, _XEvent* xevent, ZenEvent& ev
         break;
     case MotionNotify:
         takePointer(xevent->xmotion, event);
-        event.type =
-            event.modifiers & (ZenButton1 | ZenButton2 | ZenButton3 | ZenButton4) ? ZenButtonDragged : ZenPointerMoved;
+        event.type = event.modifiers & ZenAnyButton ? ZenButtonDragged : ZenPointerMoved;
         event.code = draggingButton(event.modifiers, *director->lastEvent());
         break;
     case Expose:

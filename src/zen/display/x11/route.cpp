@@ -18,9 +18,6 @@
 unsigned long kro_compress_drag_events = 1;
 
 namespace {
-
-constexpr unsigned short kButtons = ZenButton1 | ZenButton2 | ZenButton3 | ZenButton4;
-
 unsigned long skipsFast = 1;
 ZenWatch<ZenView> passedTo; // has the pointer until the release, as after any press
 
@@ -325,7 +322,7 @@ void ZenForgetPassedPress()
 
 void ZenDeliverInput(ZenView* view, const ZenEvent& event)
 {
-    if (passedTo && event.type == ZenButtonUp && !(event.modifiers & kButtons)) {
+    if (passedTo && event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton)) {
         passedTo->unGrab();
         ZenForgetPassedPress();
     }
