@@ -12,7 +12,7 @@ double withinOneTurn(double degrees)
 {
     const double rest = std::fmod(degrees, kTurn);
     const double positive = rest < 0 ? rest + kTurn : rest;
-    return positive < kTurn ? positive : 0; // the sum of a turn and very little is a turn
+    return positive < kTurn ? positive : 0; // a tiny negative rest plus a turn is rounded to a whole turn
 }
 
 // Angles may come from files.
@@ -42,12 +42,12 @@ public:
     Zen2dPoint start() const { return at(m_from); }
     Zen2dPoint end() const { return at(m_to); }
 
-    bool passes(double degrees) const // an angle within the first turn
+    bool passes(double degrees) const // `degrees` lies within the first turn
     {
         return (m_from <= degrees && degrees <= m_to) || m_to > degrees + kTurn;
     }
 
-    // Whether the arc is seen from the centre in the direction of p. The end of the arc is not part of it.
+    // Whether the line from the centre through p meets the arc. The end of the arc is not part of it.
     bool spans(const Zen2dPoint& p) const
     {
         if (m_extent >= kTurn)
@@ -67,7 +67,7 @@ private:
 
     unsigned int m_rx, m_ry;
     Zen2dPoint m_centre;
-    double m_from, m_to; // the start lies within the first turn
+    double m_from, m_to; // m_from lies within the first turn
     float m_extent;
 };
 
@@ -78,8 +78,8 @@ unsigned long ZenPointInArc(const Zen2dPoint& p, const Zen2dRect& ellipse, float
     if (!ellipse.contains(p) || ellipse.h == 0)
         return 0;
     const Arc arc(ellipse, from, to);
-    if (arc.ry() > 0) { // else the outline fills the rectangle
-        const double distance = std::hypot(arc.dx(p), arc.dy(p) * arc.rx() / arc.ry()); // in a circle of radius rx
+    if (arc.ry() > 0) { // without a height, the outline fills the rectangle
+        const double distance = std::hypot(arc.dx(p), arc.dy(p) * arc.rx() / arc.ry()); // stretched to a circle
         if (std::fabs(distance - arc.rx()) > ZenGetDeltaLine())
             return 0;
     }

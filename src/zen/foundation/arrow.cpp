@@ -10,7 +10,7 @@ int moved(int start, double distance)
     return ZenRound(start + std::round(distance));
 }
 
-// How far along one axis the tip and the foot of the head lie from the start of a segment parallel to that axis.
+// For a segment parallel to an axis: the distances from its start to the tip and to the foot of the arrow head.
 struct Reach {
     Reach(double length, float fraction) :
         tip(static_cast<float>(length) * fraction),
@@ -33,7 +33,7 @@ void ZenComputeArrow(const Zen2dPoint& from, const Zen2dPoint& to, float fractio
 {
     const double dx = static_cast<double>(to.x) - from.x, dy = static_cast<double>(to.y) - from.y;
     const int halfWidth = Zenarrow_deltay;
-    const auto [x, y] = from; // may lie in the array written
+    const auto [x, y] = from; // a copy: `from` may lie in `head`
     if (dy == 0) {
         const Reach reach(dx, fraction);
         const int foot = moved(x, reach.foot);

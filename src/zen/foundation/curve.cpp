@@ -6,7 +6,7 @@
 
 namespace {
 
-// Not one of the arrays that callers may use: the control points often lie in there.
+// An array of its own: the arrays of zen/scratch.h often hold the caller's control points.
 constinit ScratchArray<Zen2dPoint> flattened;
 
 struct Vertex {
@@ -31,8 +31,8 @@ bool isFlat(const Vertex& a, const Vertex& b, const Vertex& c)
 
 class Flattening {
 public:
-    // Flattens the pieces of four control points that share their ends, and returns the one to three points from the
-    // end of the last piece on.
+    // Flattens a chain of curves, each with four control points of which the last is the first of the next curve.
+    // Returns the one to three points that remain, beginning with the end of the last curve.
     std::span<const Zen2dPoint> addPieces(std::span<const Zen2dPoint> control)
     {
         for (; control.size() > 3; control = control.subspan(3))

@@ -13,7 +13,7 @@ bool isTiny(float value)
     return std::fabs(value) < kTiny;
 }
 
-// Makes it a unit vector, unless it is 0, and returns the length that it had.
+// Scales a vector to a length of 1, unless it is 0, and returns its old length.
 float normalise(Zen3dVector& v)
 {
     const float length = v.length();
@@ -22,7 +22,7 @@ float normalise(Zen3dVector& v)
     return length;
 }
 
-// Takes the part along a unit vector out of another one and returns its length.
+// Makes a vector perpendicular to a unit vector, and returns the length of the part that was taken away.
 float straighten(Zen3dVector& v, const Zen3dVector& unit)
 {
     const float along = unit.dot(v);
@@ -30,7 +30,7 @@ float straighten(Zen3dVector& v, const Zen3dVector& unit)
     return along;
 }
 
-// Angles pass through single precision, as they do on their way into a matrix.
+// Radians are rounded to single precision, as they are when a matrix is made from an angle.
 double angle(double radians)
 {
     return ZenToDegrees(static_cast<float>(radians));
@@ -43,8 +43,8 @@ double angle(double sine, double cosine)
 
 } // namespace
 
-// Makes the three columns orthonormal one after the other; what that takes is the scale and the shear, and what is
-// left a rotation.
+// Makes the three columns perpendicular unit vectors, one after the other. The lengths and the parts taken away are the
+// scale and the shear; the columns that remain are a rotation.
 unsigned long Zen3dMatrix::decompose(Zen3dVector& scale, Zen3dVector& shear, double& ax, double& ay, double& az,
                                      Zen3dPoint& translation, Zen4dPoint& perspective) const
 {
@@ -92,7 +92,7 @@ unsigned long Zen3dMatrix::decompose(Zen3dVector& scale, Zen3dVector& shear, dou
 
     ay = angle(std::asin(std::clamp<double>(-c0.z, -1, 1)));
     if (isTiny(c0.x) && isTiny(c0.y)) {
-        // A quarter turn about Y makes the other two axes one: all of their turn counts as about X.
+        // After a quarter turn about Y, turns about X and about Z are the same: all counts as a turn about X.
         ax = angle(-c2.y, c1.y);
         az = 0;
     } else {

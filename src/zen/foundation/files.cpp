@@ -23,8 +23,8 @@ unsigned long ZenIsFileWritable(const char* path, unsigned long report)
 
 char* ZenFileInDirectory(const char* folder, unsigned int length, const char* name)
 {
-    // Replaced only by a file that was found: the name may be an earlier result, searched for in one folder after
-    // another.
+    // Changes only when a file was found: `name` may be an earlier result, which the caller looks for in one folder
+    // after another.
     static std::string& found = *new std::string;
 
     if (length == 0)

@@ -6,7 +6,7 @@ namespace {
 
 float lineTolerance = 8;
 
-// The tolerance widens the box around the segment as it is, but the line by its square root only.
+// The tolerance widens the box around the segment by its full value, but the line only by its square root.
 bool isOnSegment(const Zen2dPoint& p, const Zen2dPoint& a, const Zen2dPoint& b, float tolerance)
 {
     const long long reach = ZenTruncate(tolerance);
@@ -43,7 +43,7 @@ int ZenPointInPolyline(const Zen2dPoint& p, unsigned int n, Zen2dPoint* points)
     return -1;
 }
 
-// An edge holds its upper end and not its lower one, so that a ray through a corner counts it once.
+// The upper end belongs to an edge and the lower end does not, so that a ray through a corner meets one edge only.
 unsigned long ZenIntersectHorizontal(const Zen2dPoint& p, const Zen2dPoint& a, const Zen2dPoint& b)
 {
     if (b.y <= a.y)
@@ -55,7 +55,7 @@ int ZenPointInPolygon(const Zen2dPoint& p, unsigned int n, Zen2dPoint* points)
 {
     bool inside = false;
     for (unsigned int i = 0; i < n; ++i) {
-        const Zen2dPoint &a = points[i ? i - 1 : n - 1], &b = points[i]; // the closing edge comes first
+        const Zen2dPoint &a = points[i ? i - 1 : n - 1], &b = points[i]; // begins with the closing edge
         if (p.y < std::min(a.y, b.y) || p.y > std::max(a.y, b.y))
             continue;
         if (isOnSegment(p, a, b, 0))

@@ -7,8 +7,8 @@
 
 namespace {
 
-// Made when it is first needed and never destroyed: static initialisers define names and static finalisers delete keys.
-// The texts are those of the keys.
+// Made at its first use and never destroyed, because static initialisers define names and static finalisers delete
+// keys. The table refers to the texts inside the keys.
 std::unordered_map<std::string_view, ZenKey*>& keyTable()
 {
     static auto* table = new std::unordered_map<std::string_view, ZenKey*>;

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int kEnd = std::char_traits<char>::eof();
 
-// As in the C locale, whatever the program has set.
+// Characters are classified as in the C locale, whatever locale the program has set.
 
 bool isSpace(int character)
 {
@@ -25,7 +25,7 @@ bool isLetter(int character)
     return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z');
 }
 
-// "-12"; real ones also "1.5e-3", "inf" and "nan".
+// Whole numbers look like "-12"; real ones also like "1.5e-3", "inf" and "nan".
 bool continuesNumeral(const std::string& numeral, int next, bool real)
 {
     const char last = numeral.empty() ? '\0' : numeral.back();
@@ -39,7 +39,7 @@ bool continuesNumeral(const std::string& numeral, int next, bool real)
     return next == '.' || next == 'e' || next == 'E' || (isLetter(next) && !isDigit(last) && last != '.');
 }
 
-// The next character, once `take` is false for it.
+// Skips characters while `take` is true for them, and returns the next one.
 template<class Take>
 int skipWhile(std::istream& in, Take take)
 {
@@ -131,6 +131,6 @@ std::string ZenReadNumeral(std::istream& in, bool real)
     if (next == kEnd)
         in.setstate(std::ios::eofbit);
     if (numeral.starts_with('+'))
-        numeral.erase(0, 1); // which std::from_chars() does not take
+        numeral.erase(0, 1); // std::from_chars() accepts no plus sign
     return numeral;
 }

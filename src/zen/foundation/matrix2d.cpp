@@ -5,7 +5,7 @@
 
 namespace {
 
-// As the messages have it: the low half of the address, in hexadecimal.
+// Messages name a matrix by the low half of its address.
 unsigned int address(const Zen2dMatrix* matrix)
 {
     return static_cast<unsigned int>(reinterpret_cast<std::uintptr_t>(matrix));
@@ -32,7 +32,7 @@ Zen2dMatrix::Zen2dMatrix(float sx, float sy, Zen2dPoint* fixed)
 
 Zen2dMatrix::Zen2dMatrix(const Zen2dPoint& centre, float degrees)
 {
-    // 3.14 and not pi, on purpose: turned coordinates must stay the same to the pixel.
+    // 3.14 instead of pi is on purpose: turned coordinates must stay the same to the pixel.
     const double radians = static_cast<float>(degrees * 3.14 / 180);
     const float cosine = static_cast<float>(std::cos(radians)), sine = static_cast<float>(std::sin(radians));
     const float x = static_cast<float>(centre.x), y = static_cast<float>(centre.y);
@@ -112,7 +112,7 @@ unsigned long Zen2dMatrix::inverse(Zen2dRect& r) const
     return 1;
 }
 
-// Only for a matrix that is not bad.
+// The matrix must not be bad.
 Zen2dPoint Zen2dMatrix::mapBack(const Zen2dPoint& p) const
 {
     const double dx = static_cast<float>(double(p.x) - m_shift.x) - m_x0;
@@ -144,6 +144,6 @@ unsigned long Zen2dMatrix::computeInverse(Zen2dMatrix& out) const
     getValues(x0, y0);
     out.setValues(scaled(m22), scaled(-m12), scaled(-m21), scaled(m11), //
                   scaled(m12 * y0 - m22 * x0), scaled(m21 * x0 - m11 * y0));
-    out.m_determinant = determinant; // closer than the one of the rounded coefficients
+    out.m_determinant = determinant; // more exact than that of the rounded coefficients
     return 1;
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Four floats that the compiler computes at once. Every sum is formed lane by lane in the order in which it is written.
+// Four floats that are computed at once. Each of them adds its terms in the order in which the code has them.
 typedef float Row __attribute__((vector_size(16)));
 typedef int Mask __attribute__((vector_size(16)));
 
@@ -26,7 +26,7 @@ void store(const Row& row, float* values)
     std::memcpy(values, &row, sizeof row);
 }
 
-// Without a branch, for conditions that cannot be foreseen.
+// Exchanges two rows without a branch, since nobody could predict the condition.
 void exchangeIf(bool condition, Row& a, Row& b)
 {
     const Mask exchanged = Mask{} - condition;
@@ -46,13 +46,13 @@ struct Turn {
     float sine, cosine;
 };
 
-// With the flag 0 the step replaces the matrix, else it acts after it.
+// With `compose` 0 the step replaces the matrix, otherwise it acts after the matrix.
 Zen3dMatrix& combine(Zen3dMatrix& matrix, const Zen3dMatrix& step, unsigned long compose)
 {
     return matrix = compose ? step * matrix : step;
 }
 
-// The determinant of three rows, in three of their columns.
+// The determinant of the columns a, b and c of three rows.
 float det3x3(const float* first, const float* second, const float* third, int a, int b, int c)
 {
     return first[a] * (second[b] * third[c] - third[b] * second[c]) -
@@ -85,7 +85,7 @@ Zen3dMatrix::Zen3dMatrix(float* rows)
 
 void Zen3dMatrix::copy(float* rows)
 {
-    std::memmove(m, rows, sizeof m); // may be this matrix itself
+    std::memmove(m, rows, sizeof m); // the rows may be those of this matrix
 }
 
 void Zen3dMatrix::print() const
@@ -195,12 +195,14 @@ void Zen3dMatrix::transpose(float* columns) const
 
 unsigned long Zen3dMatrix::inverse(Zen3dMatrix& out) const
 {
-    // Turns the left half, this matrix, into the identity; the same steps turn the identity into the inverse.
+    // The same steps turn the left half, this matrix, into the identity, and the right half, the identity, into the
+    // inverse.
     Row left[4] = {load(m[0]), load(m[1]), load(m[2]), load(m[3])};
     Row right[4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};
 #pragma GCC unroll 4 // the column is then a fixed lane
     for (int column = 0; column < 4; ++column) {
-        // The largest entry leads. What a quarter turn leaves in place of a 0 would spoil everything if it did.
+        // The row with the largest entry is the pivot. A quarter turn leaves tiny numbers where it should leave 0, and
+        // dividing by one of these would spoil the result.
         int pivot = column;
         for (int i = column + 1; i < 4; ++i)
             if (std::fabs(left[i][column]) > std::fabs(left[pivot][column]))

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int kEnd = std::char_traits<char>::eof();
-constexpr char kMnemonicMarker = '\027'; // of labels
+constexpr char kMnemonicMarker = '\027'; // precedes the mnemonic of a label
 
 const char* escapeOf(char character)
 {
@@ -22,7 +22,7 @@ const char* escapeOf(char character)
         return "\\n";
     case '\r':
         return "\\r";
-    case kMnemonicMarker: // no character that an editor shows
+    case kMnemonicMarker: // editors do not show this character
         return "\\027";
     default:
         return nullptr;
@@ -37,7 +37,7 @@ bool takeIf(std::streambuf& in, char expected)
     return true;
 }
 
-// After a backslash. What is no escape stays as it stands, but the digits of an unfinished number are lost.
+// Reads what follows a backslash. Unknown escapes stay as they are, but the digits of an unfinished number are lost.
 void readEscape(std::streambuf& in, std::string& text)
 {
     if (takeIf(in, 'n'))
@@ -75,9 +75,9 @@ void ZenWriteString(std::ostream& out, const char* text, unsigned int length, un
 
 char* ZenReadString(std::istream& in)
 {
-    static std::string& text = *new std::string; // static finalisers may still read
+    static std::string& text = *new std::string; // never destroyed: static finalisers may still read
     text.clear();
-    ZenReadSeparator(in); // the opening one, whatever it is
+    ZenReadSeparator(in); // the opening quote, or whatever stands there
     if (in.fail())
         return text.data();
 

@@ -36,8 +36,8 @@ Zen2dRegion& Zen2dRegion::operator=(const Zen2dRegion& other)
     return *this;
 }
 
-// Null while the inline slots are enough. The array holds a power of two, so that growing by one slot seldom moves
-// the rectangles.
+// Null while the inline slots are enough. Capacities are powers of two, so that the rectangles seldom move when the
+// region grows.
 std::unique_ptr<Zen2dRect[]> Zen2dRegion::makeHeap(unsigned short capacity)
 {
     if (capacity <= kInline)
@@ -50,7 +50,7 @@ void Zen2dRegion::extendBy(const Zen2dRect& rect)
     if (count == 0)
         return append(rect);
 
-    const Zen2dRect added = rect; // it may be one of ours, which change and move
+    const Zen2dRect added = rect; // a copy: `rect` may be in this region, which changes
     const auto meetsAdded = [&](const Zen2dRect& own) { return own.intersects(added); };
     Zen2dRect* const last = end();
     Zen2dRect* const met = box.intersects(added) ? std::find_if(slots(), last, meetsAdded) : last;
@@ -95,7 +95,7 @@ void Zen2dRegion::apply(const Zen2dMatrix& matrix)
 
 void Zen2dRegion::inverse(const Zen2dMatrix& matrix)
 {
-    if (matrix.inverse(box)) // else it has said why, once
+    if (matrix.inverse(box)) // otherwise it has reported the reason
         std::for_each(slots(), end(), [&](Zen2dRect& own) { matrix.inverse(own); });
 }
 

@@ -19,7 +19,7 @@ bool writeTo(const std::string& name, const std::function<void(std::ostream&)>& 
     return out.good();
 }
 
-// The name of a new, empty file beside the other one; empty when there can be none.
+// Makes an empty file beside another one and returns its name, or an empty name on failure.
 std::string makeNeighbour(const std::string& name)
 {
     for (int i = 0; i < 100; ++i) {
@@ -40,19 +40,20 @@ std::string makeNeighbour(const std::string& name)
 bool ZenReplaceFile(const std::string& name, const std::function<void(std::ostream&)>& write)
 {
     std::error_code error;
-    std::string target = std::filesystem::canonical(name, error); // where a symbolic link leads
+    std::string target = std::filesystem::canonical(name, error); // the file that a symbolic link leads to
     if (error)
         target = name;
 
     struct stat before;
     const bool exists = stat(target.c_str(), &before) == 0;
     if (exists && (!S_ISREG(before.st_mode) || access(target.c_str(), W_OK) != 0))
-        return writeTo(target, write); // a device or a pipe, or one that fails
+        return writeTo(target, write); // a device, a pipe, or a file that cannot be written
     const std::string fresh = makeNeighbour(target);
     if (fresh.empty())
-        return writeTo(target, write); // nothing new may appear in the folder, yet the file itself may change
+        return writeTo(target, write); // the folder takes no new file, but the old one may be writable
     if (exists) {
-        // It stays whose it is: root may give a file away, others may give it to a group of theirs.
+        // The new file gets the owner and the group of the old one. Only root may change the owner, so the others keep
+        // at least the group.
         if (chown(fresh.c_str(), before.st_uid, before.st_gid) != 0)
             std::ignore = chown(fresh.c_str(), static_cast<uid_t>(-1), before.st_gid);
         chmod(fresh.c_str(), before.st_mode & 07777);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// At once, even into a file: what was said last counts most when a signal ends the program.
+// Flushes each message, even into a file: the last message counts most when a signal ends the program.
 int print(const char* format, va_list arguments)
 {
     const int written = std::vprintf(format, arguments);
@@ -44,7 +44,7 @@ char* ZenDate()
 {
     static char date[25];
     const std::time_t now = std::time(nullptr);
-    if (const char* text = std::ctime(&now)) // unlike ctime_r(), it follows a change of TZ
+    if (const char* text = std::ctime(&now)) // follows a change of TZ, which ctime_r() does not
         std::memcpy(date, text, 24);
     return date;
 }

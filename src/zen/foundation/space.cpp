@@ -91,7 +91,7 @@ unsigned long Zen3dVolume::contains(const Zen3dPoint& p) const
 
 unsigned long Zen3dVolume::contains(const Zen3dVolume& v) const
 {
-    return contains(v.origin) && contains(v.corner()); // between them they have every coordinate of the other corners
+    return contains(v.origin) && contains(v.corner()); // these two corners have all coordinates of the others
 }
 
 void Zen3dVolume::getVertex(Zen3dPoint* corners, const Zen3dMatrix& matrix) const

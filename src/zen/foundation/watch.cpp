@@ -5,7 +5,7 @@
 
 namespace {
 
-// The watches stand in chains by their objects: a death looks at few of them, however many there are.
+// Watches are in chains by the addresses of their objects, so that the death of an object looks at few of them.
 ZenWatchLink*& chainOf(const void* object)
 {
     constexpr std::size_t count = 1024, alignment = alignof(std::max_align_t);
