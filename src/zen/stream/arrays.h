@@ -8,10 +8,10 @@
 
 #include <vector>
 
-// Arrays between brackets. They are numbered in each file, whichever kind of item has them: the first one has the
-// elements, later ones refer to it with ".USE" and the number.
+// Arrays stand between brackets. Each array is written once in a file, with a number; later items refer to it by ".USE"
+// and this number.
 
-// All these write the bracket at the end, too.
+// These functions also write the closing bracket.
 template<class Element>
 void ZenWriteElements(ZenOStream& out, const Element* elements, unsigned int count)
 {
@@ -26,8 +26,8 @@ void ZenWriteElements(ZenOStream& out, const Element* elements, unsigned int cou
 
 void ZenWriteNumbers(ZenOStream& out, const unsigned int* numbers, unsigned int count, unsigned int perLine);
 
-// So many elements and the bracket behind them. They take room as they are read: a text may announce any number. Where
-// a separator is wrong, it stops with a message that begins with the origin.
+// Reads the elements and the closing bracket. Memory is taken element by element, since a damaged text may announce any
+// count. At a wrong separator, reading stops with a message that begins with `origin`.
 template<class Element>
 bool ZenReadElements(std::istream& in, unsigned long count, std::vector<Element>& elements, const char* origin,
                      const char* badEnd = "Bad data end separator.")
@@ -42,7 +42,8 @@ bool ZenReadElements(std::istream& in, unsigned long count, std::vector<Element>
     return separator == ']' || ZenError("%s : %s\n", origin, badEnd);
 }
 
-// The share behind a tag, whose next word is read. `array` is the accessor of its type. Null when it is damaged.
+// Reads the array behind a tag, or finds it by its number. `word` is the first word behind the tag, and `array` the
+// accessor of ZenShare for this type. Null when the array is damaged.
 template<auto array>
 ZenShare* ZenReadArray(ZenIStream& in, const std::string& word, unsigned int count, unsigned long readOnly,
                        const char* origin)
@@ -57,7 +58,7 @@ ZenShare* ZenReadArray(ZenIStream& in, const std::string& word, unsigned int cou
                    ? known
                    : refuse(ZenError("%s : Can't find shared index.\n", origin));
     }
-    std::from_chars(word.data(), word.data() + word.size(), number); // 0 for a word that is none
+    std::from_chars(word.data(), word.data() + word.size(), number); // stays 0 when the word is no number
     if (ZenReadSeparator(in.in()) != '[')
         return refuse(ZenError("%s : Bad data begin separator. \n", origin));
     std::vector<Element> elements;

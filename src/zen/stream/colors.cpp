@@ -1,4 +1,4 @@
-// Colours and materials: a file says how to get them back from the director.
+// Colours and materials. A record has what the director needs to find the same colour again, or to make it.
 
 #include "display/colors/material_file.h"
 #include "display/state.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-// A name that spells the channels out says no more than they do.
+// Names such as "#FFFF00000000" only repeat the channels.
 bool isUsable(const char* name)
 {
     return name && *name && *name != '#';
@@ -35,8 +35,8 @@ bool isLitAlike(const ZenColor& a, const ZenColor& b)
            a.shininess() == b.shininess() && a.transparency() == b.transparency();
 }
 
-// The director gives a material for a plain colour, and the other way round, where one of the same tint is there: in a
-// 3D world they look different, and they would be saved as what was found.
+// Colours and materials of the same tint can stand in for each other, and the director may find the wrong kind. In a 3D
+// world the two look different, so this function returns the kind that was saved.
 ZenColor* ofKind(ZenDirector& director, ZenColor* found, bool isMaterial)
 {
     if (isMaterial == (found->isMaterial() != 0))
@@ -50,7 +50,8 @@ ZenColor* ofKind(ZenDirector& director, ZenColor* found, bool isMaterial)
     return new ZenColor(&director, found->red(), found->green(), found->blue(), 0);
 }
 
-// Without a director they only read.
+// Without a director, these two only skip the text: a colour that was made for skipping would be deleted again,
+// although it may be one that somebody uses.
 
 ZenColor* readMaterial(ZenIStream& in, ZenDirector* director)
 {
@@ -140,7 +141,7 @@ ZenColor* ZenReadMaterialFile(ZenDirector* director, const char* path, unsigned 
     if (!ZenReadNumber(file, count) || index >= count)
         return nullptr;
     for (unsigned long i = 0; i < index && file.good(); ++i)
-        readColor(in, nullptr); // made and deleted again, it could take along an equal one that somebody has
+        readColor(in, nullptr); // only skips the text
     return readColor(in, director);
 }
 

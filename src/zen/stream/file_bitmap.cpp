@@ -7,7 +7,7 @@
 
 namespace {
 
-// Else it is the one that stands for all that are missing.
+// False for the bitmap that stands in for all missing ones.
 bool isNamed(const ZenBitmap* bitmap, const char* name)
 {
     return bitmap && bitmap->name() && std::strcmp(bitmap->name(), name) == 0;

@@ -1,4 +1,4 @@
-// Polygons and all that is made of them: their numbers, and the items that hold one of them.
+// Polygons and shapes: their numbers in a file, and the items that hold one of them.
 
 #include "stream/items.h"
 #include "stream/line.h"
@@ -17,7 +17,7 @@ ZenSeries* readSeries(ZenIStream& in)
     return in.readBehindTag<Series>();
 }
 
-// Their records stand in a block that begins with the name of their class.
+// The record of a shape is a block that begins with the name of its class.
 constexpr struct {
     const char* className;
     ZenSeries* (*read)(ZenIStream&);
@@ -64,7 +64,7 @@ const ZenPolygon* ZenIStream::findPolygon(unsigned int number, const ZenPolygon*
     const auto found = polygons.find(number);
     if (!polygon)
         return found == polygons.end() ? nullptr : found->second.get();
-    if (found == polygons.end()) // the first one counts
+    if (found == polygons.end()) // if a number comes twice, the first polygon counts
         polygons.emplace(number, std::make_unique<ZenPolygon>(*polygon));
     return nullptr;
 }

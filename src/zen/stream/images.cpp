@@ -1,4 +1,4 @@
-// Images: those that were read from a file are saved by its name, the others with their pixels.
+// Images. Those from files are saved by the file's name, all others with their pixels.
 
 #include "display/picture_file.h"
 #include "display/texture_table.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-// "0x12" is hexadecimal, "012" octal and "12" decimal.
+// Reads a number: "0x12" is hexadecimal, "012" octal and "12" decimal.
 bool readPixel(std::istream& in, unsigned long& pixel)
 {
     const std::string word = ZenReadWord(in);
@@ -34,7 +34,7 @@ bool readPixel(std::istream& in, unsigned long& pixel)
     return false;
 }
 
-// Grows with what the text has, whatever it promises. Empty when it has less.
+// Takes memory pixel by pixel, since a damaged text may announce any count. Empty when pixels are missing.
 std::vector<unsigned char> readPixels(std::istream& in, unsigned long count, unsigned long type)
 {
     std::vector<unsigned char> pixels;

@@ -1,4 +1,4 @@
-// The frame of a file, as it is read.
+// Reads the head of a file and its numbered records.
 
 #include "foundation/classic_format.h"
 #include "foundation/lexis.h"
@@ -14,10 +14,10 @@
 
 namespace {
 
-// Records inside records, as sets of actors have them. Nobody builds so deep, but a text could until the stack is full.
+// Sets of actors have records inside records. A limit keeps damaged or malicious texts from filling the stack.
 constexpr int kDeepest = 200;
 
-// Windows have no greater sides, and no place further away.
+// The limit for the sides and the coordinates of windows.
 constexpr int kMostPixels = 32767;
 
 Zen2dRect limited(const Zen2dRect& r)
@@ -26,7 +26,7 @@ Zen2dRect limited(const Zen2dRect& r)
             std::min<unsigned int>(r.w, kMostPixels), std::min<unsigned int>(r.h, kMostPixels)};
 }
 
-// "tag = ", before a value.
+// Reads "tag = ", which stands before a value.
 bool readAssignment(ZenIStream& in, const char* tag, const char* message)
 {
     in.nextItem();
@@ -59,7 +59,7 @@ unsigned long ZenIStream::header(unsigned long is2d)
 {
     if (ZenReadSeparator(m_in) != '%')
         ZenError("%s\n", "ZenIStream : header error");
-    ZenSkipLine(m_in); // who wrote it, and when
+    ZenSkipLine(m_in); // the version and the date
     ZenReadWord(m_in); // the class of the writer
     nextItem();
     const char* const expected = is2d ? "2d" : "3d";
@@ -114,7 +114,7 @@ ZenActor* ZenIStream::read()
     const auto refuse = [](int) { return nullptr; };
     nextItem();
     const std::string className = ZenReadWord(m_in);
-    long number; // that of its place, which is known
+    long number; // not needed: records are numbered in their order
     ZenReadNumber(m_in, number);
     const ZenClassInfo* const info = ZenGetClassInfo(className.c_str());
     if (!info)

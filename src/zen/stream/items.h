@@ -4,12 +4,13 @@
 
 #include <zen/stream.h>
 
-// The tag before a value. Another one is reported behind the message.
+// Reads the tag before a value. When another tag stands there, `message` is printed together with that tag.
 bool ZenReadTag(ZenIStream& in, const char* tag, const char* message);
 
 constexpr const char* kBadData = "ZenIStream : Bad data.";
 
-// A tag and its values. It answers for the tag alone: after a damaged number, it is the next tag that cannot be read.
+// Reads a tag and its values. Returns false only for a wrong tag: after a damaged number, reading fails at the next
+// tag.
 template<class... Values>
 bool ZenReadField(ZenIStream& in, const char* tag, const char* message, Values&... values)
 {
@@ -19,9 +20,10 @@ bool ZenReadField(ZenIStream& in, const char* tag, const char* message, Values&.
     return true;
 }
 
-// An item is a tag and a value. On another tag they report it, leave the value unread and return 0.
+// An item is a tag and a value. When another tag stands there, these functions report the tag, leave the value unread
+// and return 0.
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag);
-unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, std::string& word); // or a name
+unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, std::string& word); // may also be a quoted name
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, unsigned long& number);
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, long& number);
 unsigned long _ZenReadItemBoolean_(ZenIStream& in, const char* tag, unsigned long& yes); // "yes" or "no"

@@ -11,13 +11,13 @@
 
 namespace {
 
-// What a kind of light has in a record.
+// How the record of a light looks, for each kind of light.
 struct Kind {
     const char *className, *tag, *badBegin, *badEnd;
     bool place, direction, cone;
 };
 
-// The last one also holds what is none of the others.
+// The last kind also serves for all other classes of lights.
 constexpr Kind kKinds[] = {
     {"PointLight", "pointLight", "ZenIStream : ZenPointLight, bad begin separator.",
      "ZenIStream : ZenPointLight, bad end separator.", true, false, false},

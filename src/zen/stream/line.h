@@ -8,8 +8,8 @@
 #include <string_view>
 #include <type_traits>
 
-// A line of a record, indented and in the format of files. It goes to the stream in one piece: each insertion into a
-// stream costs more than the number that it inserts, and a window has many thousands.
+// A line of a record, indented and in the number format of files. The line is collected and written in one piece,
+// because each insertion into a stream costs more than formatting a number.
 class ZenLine {
 public:
     explicit ZenLine(const ZenOStream& out) : m_out(out.out()) { *this << out.tabulation(); }

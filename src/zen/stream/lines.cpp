@@ -1,4 +1,4 @@
-// The fields of a record: a line for each, which begins with the name of the value's type.
+// The fields of a record. Each field is a line that begins with the name of the value's type.
 
 #include "foundation/copy_text.h"
 #include "stream/items.h"
@@ -33,8 +33,8 @@ void writeTextLine(ZenOStream& out, const char* tag, const char* text)
     out.out() << '\n';
 }
 
-// Coordinates from outside stay so small that sums and differences of some of them fit: no window is a thousandth as
-// large.
+// Coordinates from files are limited, so that sums and differences of several of them do not overflow. No window comes
+// near this limit.
 constexpr int kFarthest = 1 << 28;
 
 void limit(Zen2dPoint& point)
@@ -86,18 +86,18 @@ ZenBitmap* findBitmap(ZenDirector& director, const std::string& name)
 {
     if (name.empty())
         return nullptr;
-    if (ZenBitmap* const known = director.bitmap(name.c_str())) // many actors have the same one
+    if (ZenBitmap* const known = director.bitmap(name.c_str())) // many actors share a bitmap
         return known;
     return director.readBitmap(director.rootCanvas(), ZenMayRead(director, name) ? name.c_str() : "");
 }
 
-// Else it is the one that stands for all that cannot be read.
+// False for the bitmap that stands in for all unreadable ones.
 bool isFound(const ZenBitmap* bitmap, const std::string& name)
 {
     return bitmap && bitmap->name() && bitmap->name() == name;
 }
 
-// Bitmaps that mask each other would lock each other for ever.
+// Two bitmaps that mask each other would keep each other alive for ever.
 bool mayMask(const ZenBitmap& mask, const ZenBitmap& bitmap)
 {
     return &mask != &bitmap && !mask.mask() && !bitmap.mask() && mask.depth() == 1;
@@ -308,7 +308,7 @@ ZenIStream& ZenIStream::operator>>(Zen3dMatrix& matrix)
 
 ZenIStream& ZenIStream::operator>>(ZenPosition& position)
 {
-    constexpr unsigned long all = 2 * ZenDotBox - 1; // no sum of positions is greater
+    constexpr unsigned long all = 2 * ZenDotBox - 1; // the greatest sum of positions
     unsigned long number = position;
     readLine(*this, "position", number, "ZenIStream : Bad position data.");
     position = static_cast<ZenPosition>(number & all);

@@ -1,5 +1,5 @@
-// Makeups: the first actor that has one describes it, the others refer to it. Equal ones are one object again after
-// reading, since it is the director who makes them.
+// Makeups. The first actor with a makeup describes it, later actors refer to it by number. The director makes the
+// makeups that are read, so equal ones are again one object.
 
 #include "display/state.h"
 #include "stream/line.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kPointSize = 3; // stands in files and means nothing
+constexpr int kPointSize = 3; // files have this number, but it means nothing
 
 bool readNumber(ZenIStream& in, const char* tag, unsigned short& value)
 {
@@ -25,7 +25,7 @@ bool readNumber(ZenIStream& in, const char* tag, unsigned short& value)
     return true;
 }
 
-// A number that the enumeration does not have leaves the usual value.
+// Reads a value of an enumeration. Numbers that the enumeration does not have leave the value unchanged.
 template<class Enumeration>
 bool readChoice(ZenIStream& in, const char* tag, std::initializer_list<Enumeration> choices, Enumeration& value)
 {
@@ -42,12 +42,12 @@ ZenVectorialFont* findVectorialFont(ZenDirector& director, const std::string& na
 {
     if (name.empty())
         return nullptr;
-    if (ZenVectorialFont* const known = director.state().vectorialFonts.get(name.c_str())) // mostly the default one
+    if (ZenVectorialFont* const known = director.state().vectorialFonts.get(name.c_str())) // usually the default font
         return known;
     return ZenMayRead(director, name) ? director.vfont(name.c_str()) : nullptr;
 }
 
-// The body of a makeup; null when it is damaged.
+// Reads the body of a makeup; null when it is damaged.
 ZenMakeUp* readAttributes(ZenIStream& in)
 {
     ZenMakeUpAttributes a;

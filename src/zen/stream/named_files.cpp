@@ -8,8 +8,8 @@ bool ZenMayRead(const ZenDirector& director, const std::string& name)
 {
     const char* path = director.findInPath(name.c_str());
     if (!path)
-        return true; // it may be known by name
+        return true; // the director may know the name without a file
     std::error_code error;
     const std::filesystem::file_status status = std::filesystem::status(path, error);
-    return is_regular_file(status) || is_directory(status); // there is an end to a folder, if no picture
+    return is_regular_file(status) || is_directory(status); // reading a folder fails, but ends
 }

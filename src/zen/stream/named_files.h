@@ -9,12 +9,14 @@ class ZenIStream;
 class ZenOStream;
 struct ZenMissingImage;
 
-// Whether a text may have this picture or font read. It can name any path, and a device or a pipe might never end.
+// Whether a picture or font named in a text may be read. A text can name any path, and reading a device or a pipe might
+// never end.
 bool ZenMayRead(const ZenDirector& director, const std::string& name);
 
-// A bitmap that a record names, and its mask. Null without a name; what cannot be read has one that stands for it.
+// Finds a bitmap that a record names, with its mask. Null when the name is empty. Unreadable bitmaps are replaced by a
+// stand-in.
 ZenBitmap* ZenFindBitmap(ZenDirector& director, const std::string& name, const std::string& mask);
 
-// The image of a texture, and what its record says of the file when that is missing.
+// Reads the image of a texture. When the image's file is missing, `missing` gets what the record says of the file.
 ZenImage* ZenReadImage(ZenIStream& in, ZenMissingImage& missing);
 void ZenWriteImageFile(ZenOStream& out, const char* name, unsigned long mipmap);

@@ -12,10 +12,11 @@ class ZenActor;
 class ZenMakeUp;
 class ZenTexture;
 
-// What a file has named so far: each kind is counted from 1, and later references are numbers.
+// The numbers of objects in a file. Each kind is counted from 1, and later references use the number.
 
 struct ZenOStreamNumbers {
-    // 1 and its number for what was written before. What is new gets the next number.
+    // Returns 1 and the number of an object that was written before. A new object gets the next number, and the result
+    // is 0.
     template<class Numbers>
     static unsigned long find(Numbers& known, const typename Numbers::key_type& key, unsigned int& number)
     {
@@ -24,7 +25,7 @@ struct ZenOStreamNumbers {
         return !isNew;
     }
 
-    // Shares go by their serials: one that was dropped may leave its address to the next.
+    // Shares are known by their serials, because a new share may get the address of a deleted one.
     using Arrays = std::array<unsigned long, 5>;
     std::unordered_map<unsigned long, unsigned int> shares;
     std::map<Arrays, unsigned int> polygons;
@@ -32,11 +33,11 @@ struct ZenOStreamNumbers {
     std::unordered_map<const ZenActor*, unsigned int> actors;
     std::unordered_map<const ZenMakeUp*, unsigned int> makeUps;
     std::unordered_map<const ZenTexture*, unsigned int> textures;
-    bool inFile = false; // else no resource is counted, and each is written whole
+    bool inFile = false; // outside a file, resources have no numbers and are always written whole
 };
 
-// Shared resources by the numbers that a file gives them. Each has a use meanwhile: an actor that turns out damaged
-// would take its own along.
+// Shared resources by their numbers in the file. Each is kept in use while the file is read: otherwise it would die
+// together with a damaged actor that used it.
 template<class Resource>
 class ZenReadNumbers {
 public:
@@ -45,7 +46,7 @@ public:
     ZenReadNumbers(const ZenReadNumbers&) = delete;
     ZenReadNumbers& operator=(const ZenReadNumbers&) = delete;
 
-    void add(unsigned int number, Resource* resource) // the first one of a number counts
+    void add(unsigned int number, Resource* resource) // if a number comes twice, the first resource counts
     {
         if (m_resources.try_emplace(number, resource).second)
             resource->use();
@@ -58,7 +59,7 @@ public:
     void clear()
     {
         for (const auto& [number, resource] : m_resources)
-            resource->releaseKeeping(); // who read it may not have taken a use yet
+            resource->releaseKeeping(); // the reader's caller may not have taken a use yet
         m_resources.clear();
     }
 
@@ -70,7 +71,7 @@ struct ZenIStreamNumbers {
     std::vector<ZenActor*> actors; // only while a file is read
     ZenReadNumbers<ZenMakeUp> makeUps;
     ZenReadNumbers<ZenTexture> textures;
-    std::vector<ZenUse<ZenShare>> shares; // all of them, some of which may have the same number in a damaged text
+    std::vector<ZenUse<ZenShare>> shares; // all shares; in a damaged text, several may have the same number
     std::unordered_map<unsigned int, ZenShare*> sharesByNumber;
     std::unordered_map<unsigned int, std::unique_ptr<const ZenPolygon>> polygons;
     int nesting = 0; // of records

@@ -1,4 +1,4 @@
-// The frame of a file: its head, its numbered records and its end.
+// Writes the head of a file, its numbered records and its end.
 
 #include "foundation/classic_format.h"
 #include "stream/line.h"
@@ -13,14 +13,14 @@
 
 namespace {
 
-// An actor that an application has numbered itself has a record elsewhere.
+// The property of actors that an application has numbered itself. Such actors have their record elsewhere.
 const ZenKey* ownNumber()
 {
     return ZenGetKey("P_num", 0);
 }
 
-// Gives an actor and all that it refers to their numbers, those that are referred to first. In a circle of references
-// some have to come before what they refer to.
+// Numbers an actor and all actors that it refers to. An actor comes after those that it refers to, except where
+// references form a circle.
 class Numbering {
 public:
     explicit Numbering(std::unordered_map<const ZenActor*, unsigned int>& numbers) :
@@ -31,7 +31,7 @@ public:
     void add(ZenActor* actor)
     {
         m_pending.push_back({actor, false});
-        while (!m_pending.empty()) { // no recursion: a chain of references may be as long as the file
+        while (!m_pending.empty()) { // no recursion, since a chain of references may be as long as the file
             const Step step = m_pending.back();
             m_pending.pop_back();
             if (step.referencesAreDone) {
@@ -67,7 +67,7 @@ private:
 
     std::unordered_map<const ZenActor*, unsigned int>& m_numbers;
     const ZenKey* m_ownNumber;
-    std::vector<Step> m_pending; // the next one last
+    std::vector<Step> m_pending; // the next step is the last
     std::vector<const ZenActor*> m_ordered;
 };
 
@@ -114,7 +114,7 @@ void ZenOStream::write(const ZenActor* actor)
     const char* const name = actor->className();
     if (!name) {
         ZenError("ZenOStream::write : The class of an actor is not registered.\n");
-        m_out.setstate(std::ios::failbit); // a file that cannot be read again must not pass for a good one
+        m_out.setstate(std::ios::failbit); // the file could not be read again, so writing must not seem to succeed
         return;
     }
     m_out << tabulation() << name << ' ';

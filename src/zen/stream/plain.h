@@ -5,7 +5,7 @@
 #include <zen/geometry3d.h>
 #include <zen/share.h>
 
-// The plain numbers of a value, for streams and for the lines of a record.
+// Prints the plain numbers of a value, to a stream or to a line of a record.
 
 template<class Out>
 Out& ZenPrintPlain(Out& out, const Zen2dPoint& p)
@@ -71,7 +71,7 @@ Out& ZenPrintPlain(Out& out, const ZenTextureUV& texture)
     return out;
 }
 
-// A flag that looks like white space could not be read again: another one says the same.
+// A flag that is white space could not be read again. All flags but 0 mean the same, so another one is written.
 template<class Out>
 Out& ZenPrintPlain(Out& out, const ZenEdge& edge)
 {

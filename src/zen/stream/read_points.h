@@ -6,7 +6,7 @@
 #include <istream>
 #include <limits>
 
-// A damaged count may be any: there are as many points as the record has.
+// Reads as many points as the record really has, since a damaged count may be any number.
 template<class Point>
 std::vector<Point> ZenReadPointList(ZenIStream& in)
 {

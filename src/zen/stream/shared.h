@@ -5,8 +5,8 @@
 
 #include <zen/report.h>
 
-// Makeups and textures: a file describes each once, under a number, and refers to it later with ".USE" and the number.
-// `word` stands behind the tag. Null when there is none, or it is damaged.
+// Reads a makeup or a texture. A file describes each of them once, with a number, and refers to it later by ".USE" and
+// this number. `word` is the word behind the tag. Null when the resource is damaged or the number unknown.
 template<class Resource, class ReadBody>
 Resource* ZenReadShared(ZenIStream& in, const std::string& word, ZenReadNumbers<Resource>& known, const char* notFound,
                         const char* badBegin, ReadBody readBody)
@@ -19,7 +19,7 @@ Resource* ZenReadShared(ZenIStream& in, const std::string& word, ZenReadNumbers<
             ZenError("%s (%s %d)\n", notFound, word.c_str(), static_cast<int>(number));
         return found;
     }
-    std::from_chars(word.data(), word.data() + word.size(), number); // 0 for a word that is none
+    std::from_chars(word.data(), word.data() + word.size(), number); // stays 0 when the word is no number
     if (ZenReadSeparator(in.in()) != '{') {
         ZenError("%s\n", badBegin);
         return nullptr;

@@ -1,4 +1,4 @@
-// Shared arrays: their numbers, and the items that have one of them for itself.
+// Shared arrays: their numbers in a file, and the items that consist of a single array.
 
 #include "stream/arrays.h"
 #include "stream/numbers.h"
@@ -19,10 +19,10 @@ void writeElements<&ZenShare::index>(ZenOStream& out, const ZenShare& share)
     ZenWriteNumbers(out, share.index(), share.cardinal(), kIndicesPerLine);
 }
 
-// By their types.
+// The kinds of arrays, in the order of ZenShareType.
 constexpr struct {
     const char* word;
-    const char* origin; // of messages
+    const char* origin; // the beginning of messages
     void (*write)(ZenOStream&, const ZenShare&);
     ZenShare* (*read)(ZenIStream&, const std::string&, unsigned int, unsigned long, const char*);
 } kKinds[] = {
@@ -86,7 +86,7 @@ ZenShare* ZenIStream::findShared(unsigned int number, ZenShare* share)
 {
     if (share) {
         m_numbers->shares.emplace_back(share);
-        m_numbers->sharesByNumber.try_emplace(number, share); // the first one counts
+        m_numbers->sharesByNumber.try_emplace(number, share); // if a number comes twice, the first share counts
         return nullptr;
     }
     const auto found = m_numbers->sharesByNumber.find(number);

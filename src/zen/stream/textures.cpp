@@ -1,4 +1,5 @@
-// Textures, which are shared between makeups as makeups are between actors.
+// Textures. Makeups share them as actors share makeups: the first one describes a texture, later ones refer to its
+// number.
 
 #include "display/state.h"
 #include "stream/line.h"
@@ -68,11 +69,11 @@ bool readParameters(ZenIStream& in, ZenTextureParameters& p)
            readTransformation(in, p);
 }
 
-// The body of a texture; null when it is damaged.
+// Reads the body of a texture; null when it is damaged.
 ZenTexture* readTexture(ZenIStream& in)
 {
     ZenDirector& director = *in.director();
-    ZenTextureParameters p = ZenParametersOf(*director.defaultTexture()); // for what the text leaves out
+    ZenTextureParameters p = ZenParametersOf(*director.defaultTexture()); // defaults for what the text leaves out
     if (!readParameters(in, p))
         return nullptr;
     p.image = ZenReadImage(in, p.missingImage);

@@ -1,4 +1,4 @@
-// The plain numbers of the value types.
+// Reads and writes values as plain numbers.
 
 #include "foundation/lexis.h"
 #include "stream/plain.h"
