@@ -12,7 +12,7 @@
 
 namespace {
 
-// Whether the display has room for the colour. One that nobody uses ends with a no.
+// Whether the display has room for the colour. If it has none, a colour without other uses is deleted.
 bool takesColor(const ZenCanvas& canvas, ZenColor& color)
 {
     color.use();
@@ -22,7 +22,7 @@ bool takesColor(const ZenCanvas& canvas, ZenColor& color)
     return taken;
 }
 
-// A colour that is near enough, or one of its own.
+// Finds a known colour that is near enough, or makes a new one.
 ZenColor* matchColor(const ZenCanvas& canvas, const ZenPaletteColors::Entry& entry)
 {
     constexpr unsigned int nearEnough = 30000; // half the sum of the squared differences
@@ -44,7 +44,7 @@ ZenColor* matchColor(const ZenCanvas& canvas, const ZenPaletteColors::Entry& ent
 
 } // namespace
 
-// A display in colour has no pixel values for one-bit bitmaps: there, what is light is 1.
+// One-bit bitmaps on a colour display have no pixel values for colours: light colours become 1 and dark ones 0.
 unsigned long ZenPixelOf(const ZenColor& color, const ZenCanvas& canvas)
 {
     if (canvas.depth() == 1 && canvas.director()->depth() != 1)

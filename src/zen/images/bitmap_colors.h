@@ -8,28 +8,28 @@ class ZenBitmap;
 class ZenCanvas;
 class ZenColor;
 
-// The pixel value that a colour has in the canvas's bitmaps.
+// The pixel value of a colour in bitmaps for this canvas.
 unsigned long ZenPixelOf(const ZenColor& color, const ZenCanvas& canvas);
 
-// Finds colours for the entries of a palette when a pixel first has them.
+// Finds the colours of a palette. An entry gets its colour when the first pixel uses the entry.
 class ZenPaletteColors {
 public:
     struct Entry {
-        unsigned int red = 0, green = 0, blue = 0; // to 65535
+        unsigned int red = 0, green = 0, blue = 0; // from 0 to 65535
     };
 
-    ZenPaletteColors(const ZenCanvas& canvas, const std::vector<Entry>& entries); // those that are missing are black
+    ZenPaletteColors(const ZenCanvas& canvas, const std::vector<Entry>& entries); // missing entries are black
     unsigned long pixel(unsigned char index)
     {
         const Match& match = m_matches[index];
         return match.color ? match.pixel : find(index);
     }
-    void keepOn(ZenBitmap& bitmap) const; // as long as the bitmap shows them
+    void keepOn(ZenBitmap& bitmap) const; // keeps the colours while the bitmap exists
 
 private:
     struct Match {
         Entry entry;
-        ZenColor* color = nullptr; // not yet looked for
+        ZenColor* color = nullptr; // null until the entry is used
         unsigned long pixel = 0;
     };
 
@@ -39,7 +39,8 @@ private:
     std::array<Match, 256> m_matches;
 };
 
-// A bitmap of the canvas. The function gives the pixel values of each row, from the top down.
+// Makes a bitmap for the canvas. `fill` gets the number of each row, from the top down, and writes the row's pixel
+// values.
 ZenBitmap* ZenMakeBitmap(ZenCanvas* canvas, unsigned long width, unsigned long height, unsigned long depth,
                          const std::function<void(unsigned long row, unsigned long* pixels)>& fill);
-unsigned long ZenColorDepth(const ZenCanvas& canvas); // of a bitmap in colour
+unsigned long ZenColorDepth(const ZenCanvas& canvas); // the depth of colour bitmaps for this canvas

@@ -10,10 +10,9 @@
 
 namespace {
 
-constexpr std::size_t kLongestHead = 14 + 40 + 4 * 256; // with the colours
+constexpr std::size_t kLongestHead = 14 + 40 + 4 * 256; // both headers and the palette
 
-// A part of the file, with numbers whose lowest byte comes first. What lies behind its end
-// reads as 0.
+// A part of the file. The lowest byte of a number comes first. Bytes behind the end of the part read as 0.
 class Bytes {
 public:
     explicit Bytes(std::string text) : m_text(std::move(text)) {}
@@ -35,7 +34,7 @@ private:
 };
 
 struct Header {
-    int width = 0, height = 0; // a negative height: the top row comes first
+    int width = 0, height = 0; // when the height is negative, the top row comes first
     unsigned int bitsPerPixel = 0, compression = 0, colorsUsed = 0, headerSize = 0;
     std::size_t data = 0;
 

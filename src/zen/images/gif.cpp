@@ -13,7 +13,7 @@
 
 namespace {
 
-// For files without colours of their own.
+// The palette for files that have none.
 constexpr unsigned char kColors[16][3] = {{0, 0, 0},       {0, 0, 128},     {0, 128, 0},     {0, 128, 128},
                                           {128, 0, 0},     {128, 0, 128},   {128, 128, 0},   {200, 200, 200},
                                           {100, 100, 100}, {100, 100, 255}, {100, 255, 100}, {100, 255, 255},
@@ -21,7 +21,7 @@ constexpr unsigned char kColors[16][3] = {{0, 0, 0},       {0, 0, 128},     {0, 
 
 constexpr unsigned int kMostCodes = 4096;
 
-// Takes a code apart into the pixels that it stands for.
+// Turns the codes of the compressed data into pixels.
 class Decoder {
 public:
     Decoder(const std::string& data, unsigned int minimumSize) :
@@ -30,12 +30,12 @@ public:
         reset();
     }
 
-    // Until there are as many pixels or the data ends.
+    // Decodes until there are `count` pixels or the data ends.
     std::vector<unsigned char> decode(std::size_t count)
     {
-        std::vector<unsigned char> pixels;  // grows with the data, whatever the count says
-        unsigned int previous = kMostCodes; // none
-        unsigned char first = 0;            // pixel of the previous code
+        std::vector<unsigned char> pixels;  // takes only as much memory as the data needs
+        unsigned int previous = kMostCodes; // no previous code
+        unsigned char first = 0;            // the first pixel of the previous code
         while (pixels.size() < count) {
             const unsigned int code = readCode();
             if (code == m_clear) {
@@ -44,10 +44,10 @@ public:
                 continue;
             }
             if (code == m_clear + 1 || code > m_free || (previous == kMostCodes && code >= m_clear))
-                break; // the end, or damage
+                break; // the end code, or damaged data
             m_stack.clear();
             unsigned int current = code;
-            if (code == m_free) { // the one that is about to be made
+            if (code == m_free) { // the code that this step will define
                 m_stack.push_back(first);
                 current = previous;
             }
@@ -79,7 +79,7 @@ private:
             ++m_size;
     }
 
-    unsigned int readCode() // the end code, when there are no more data
+    unsigned int readCode() // returns the end code when the data ends
     {
         while (m_bits < m_size) {
             if (m_next == m_data.size())
@@ -116,7 +116,7 @@ unsigned int readNumber(std::istream& in)
     return readByte(in) << 8 | low;
 }
 
-bool readBlock(std::istream& in, std::string& block) // false: an empty one, which is the last
+bool readBlock(std::istream& in, std::string& block) // false for the empty block, which is the last
 {
     block.resize(readByte(in));
     in.read(block.data(), static_cast<std::streamsize>(block.size()));
@@ -143,7 +143,8 @@ std::vector<ZenPaletteColors::Entry> ownColors()
     return colors;
 }
 
-// Interlaced rows, in their places: every eighth one from the top comes first, then those between, ever finer.
+// Puts interlaced rows in order. The file has every eighth row first, then the rows between these in three finer
+// passes.
 std::vector<unsigned char> sorted(const std::vector<unsigned char>& pixels, unsigned long width, unsigned long height)
 {
     constexpr struct {
@@ -212,7 +213,7 @@ void ZenGifFile::readPicture(std::istream& in)
     const unsigned long width = readNumber(in), height = readNumber(in);
     const unsigned int flags = readByte(in);
     if (flags & 0x80)
-        in.ignore(3 * (2l << (flags & 7))); // colours of the picture alone, which are not used
+        in.ignore(3 * (2l << (flags & 7))); // skips a palette for this picture alone
     const unsigned int minimumSize = readByte(in);
     if (!in || !isBitmapSize(static_cast<long>(width), static_cast<long>(height)) || minimumSize < 1 ||
         minimumSize > 11)
@@ -220,7 +221,7 @@ void ZenGifFile::readPicture(std::istream& in)
     const std::size_t count = width * height;
     std::string data;
     try {
-        constexpr std::size_t most = 3; // bytes for a pixel, which takes two codes of 12 bits when no two are alike
+        constexpr std::size_t most = 3; // bytes: a pixel takes at most two codes of 12 bits
         for (std::string block; data.size() <= most * count && readBlock(in, block);)
             data += block;
     } catch (const std::bad_alloc&) {

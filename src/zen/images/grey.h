@@ -2,7 +2,7 @@
 
 #include <zen/color.h>
 
-// How bright a colour is to the eye.
+// The brightness of a colour, as the eye sees it.
 constexpr unsigned char ToGrey(unsigned short red, unsigned short green, unsigned short blue)
 {
     const double grey = ((red * 30) / 255.0 + (green * 59) / 255.0 + (blue * 11) / 255.0) / 100 * 255;

@@ -7,7 +7,7 @@
 
 namespace {
 
-// A question mark: the highest bit is the leftmost pixel.
+// A question mark, drawn in bits: the highest bit is the leftmost pixel.
 constexpr const char* kDefaultName = "defaultZentorImage";
 constexpr unsigned long kDefaultSize = 16;
 constexpr std::uint16_t kDefaultPicture[kDefaultSize] = {0x0000, 0x07C0, 0x0860, 0x1330, 0x1690, 0x0C90,

@@ -1,4 +1,4 @@
-// The document and its drawing attributes.
+// The document, and the current colour, font and line style.
 
 #include "foundation/classic_format.h"
 #include "images/grey.h"
@@ -19,7 +19,7 @@ namespace {
 
 struct FontFamily {
     const char* family;
-    const char *plain, *bold, *italic, *boldItalic; // null: made from the plain one
+    const char *plain, *bold, *italic, *boldItalic; // null when the name is the plain one with a suffix
 };
 
 constexpr FontFamily kFamilies[] = {
@@ -154,7 +154,8 @@ void ZenPSCanvas::send(const char* text) const
         *m_out << text << '\n';
 }
 
-// A makeup that nobody used before stays alive, as it does when a window draws with it.
+// Releases the makeup without deleting it, even when nobody else uses the makeup: drawing in a window does not delete
+// it either.
 void ZenPSCanvas::forgetMakeUp() const
 {
     if (m_makeUp)
@@ -210,7 +211,7 @@ void ZenPSCanvas::push(const ZenColor* color) const
 
 void ZenPSCanvas::push(const ZenRasterFont* font) const
 {
-    if (font->style() & ZenFontServerName || font->size() < 1) // one by the server's own name, as "fixed"
+    if (font->style() & ZenFontServerName || font->size() < 1) // named by the server's own name, such as "fixed"
         *m_out << "/Helvetica findfont  " << std::max(font->extents().h, 1u) - 1 << " scalefont sf\n";
     else
         *m_out << '/' << fontName(font) << " findfont " << static_cast<unsigned short>(font->size())

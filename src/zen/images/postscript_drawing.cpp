@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr unsigned int kLongestPath = 1000; // what old interpreters take
+constexpr unsigned int kLongestPath = 1000; // the limit of old interpreters
 
 const Zen2dPoint* mapped(unsigned int count, const Zen2dPoint* points, const Zen2dMatrix* matrix)
 {
@@ -43,7 +43,7 @@ void appendHex(std::string& text, unsigned char byte)
     text += digits[byte & 15];
 }
 
-// Rows of bits, the leftmost pixel in the highest one.
+// Writes a picture as rows of bits. The leftmost pixel is the highest bit.
 template<class IsSet>
 std::string hexBits(unsigned int width, unsigned int height, IsSet isSet)
 {
@@ -89,7 +89,7 @@ void writeMatrix(std::ostream& out, const Zen2dMatrix& matrix)
 
 } // namespace
 
-// A clip lives in a graphics state of its own, so there is one at most: another one first ends it.
+// PostScript clips can only get smaller, so each clip has a graphics state of its own, which ends before the next clip.
 void ZenPSCanvas::closeClip() const
 {
     if (m_hasClip && m_out)
@@ -169,7 +169,7 @@ void ZenPSCanvas::arc(const ZenMakeUp* makeUp, const Zen2dRect& ellipse, const f
            << rect.y + static_cast<int>(halfHeight) << " t " << halfWidth << ' ' << halfHeight << " scale ";
     if (filled && makeUp->arcMode() == ZenArcPieSlice)
         *m_out << "0 0 mt ";
-    // As in a window: clockwise to a smaller angle, and never more than one turn.
+    // As in a window, the arc goes clockwise when `to` is smaller than `from`, and is one turn at most.
     const long start = ZenTruncate(from), extent = std::clamp(ZenTruncate(to) - start, -360l, 360l);
     *m_out << "1 -1 scale  0 0 1 " << start << ' ' << start + extent << (extent < 0 ? " arcn" : " arc")
            << " setmatrix\n";
@@ -190,7 +190,7 @@ void ZenPSCanvas::bezier(const ZenMakeUp* makeUp, unsigned int count, const Zen2
     for (; i + 2 < count; i += 3)
         curve(control[i], control[i + 1], control[i + 2]);
     const unsigned int left = count - i;
-    if (filled && count > 2 && left) // as in a window: the last curve leads back to the start
+    if (filled && count > 2 && left) // as in a window, the last curve leads back to the start
         curve(control[i], control[count - 1], control[0]);
     else if (left == 1)
         *m_out << control[i] << "  lt ";
@@ -238,7 +238,7 @@ void ZenPSCanvas::string(const ZenMakeUp* makeUp, const Zen2dPoint& point, const
                                 : "");
 }
 
-// The matrix takes the text's top left corner to its place.
+// The matrix moves the top left corner of the text to its place.
 void ZenPSCanvas::string(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const char* text, int length,
                          const Zen2dRegion*) const
 {
@@ -250,7 +250,7 @@ void ZenPSCanvas::string(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, con
     show(text, length, "");
 }
 
-// A picture in colour is seen where its mask is set. The rectangle's corner is the origin of the current coordinates.
+// Limits a colour picture to its mask. The corner of the rectangle is the origin of the current coordinates.
 void ZenPSCanvas::clipToMask(const ZenBitmap& bitmap, const Zen2dRect& rect) const
 {
     const ZenBitmap* mask = bitmap.mask();
@@ -272,7 +272,7 @@ void ZenPSCanvas::clipToMask(const ZenBitmap& bitmap, const Zen2dRect& rect) con
     *m_out << "clip ";
 }
 
-// With the top left corner at the origin of the current coordinates.
+// Draws a picture with its top left corner at the origin of the current coordinates.
 void ZenPSCanvas::picture(const ZenMakeUp* makeUp, const ZenBitmap& bitmap, const Zen2dRect& rect,
                           unsigned long transparent) const
 {
@@ -329,7 +329,7 @@ void ZenPSCanvas::fill(const ZenMakeUp* makeUp) const
 {
     const ZenFillStyle style = makeUp->fillStyle();
     const ZenBitmap* tile = makeUp->colorPattern();
-    if (style == ZenFillTiled && tile && tile->depth() == m_depth) // a window takes no other
+    if (style == ZenFillTiled && tile && tile->depth() == m_depth) // as in a window, tiles must have the canvas's depth
         fillWithTiles(makeUp);
     else if (style != ZenFillTiled && makeUp->pattern() && (style || makeUp->pattern() != m_director->defaultPattern()))
         fillWithPattern(makeUp);

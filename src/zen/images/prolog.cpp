@@ -1,6 +1,6 @@
 #include "images/prolog.h"
 
-// Text is Latin-1 on the screen, so the fonts are encoded anew under their names. The hyphen keeps its width.
+// Fonts are encoded anew as Latin-1, like text on the screen, and keep their names. The hyphen keeps its width.
 const char kPostScriptProlog[] = R"PS(%%BeginProlog
 /krolw true def
 /bd { bind def } bind def

@@ -1,5 +1,5 @@
-// Picture files in the portable formats P1 to P6, and in this library's own V1 to V8: with alpha, and the bottom row
-// first, as in memory.
+// Reads picture files in the portable formats P1 to P6 and in the library's own formats V1 to V8. The own formats may
+// have alpha, and begin with the bottom row, as images in memory do.
 
 #include "display/picture_file.h"
 #include "display/state.h"
@@ -19,11 +19,11 @@ enum class Samples { Bits, RawBits, Numbers, RawBytes };
 struct Format {
     char family, digit;
     Samples samples;
-    int perPixel; // in the file
+    int perPixel; // samples for each pixel in the file
     ZenImageType type;
 
     bool hasMaximum() const { return samples == Samples::Numbers || samples == Samples::RawBytes; }
-    std::size_t leastSize(long pixels) const // of the samples in the file
+    std::size_t leastSize(long pixels) const // the least number of bytes that the file needs
     {
         const std::size_t count = static_cast<std::size_t>(pixels * perPixel);
         return samples == Samples::RawBits ? count / 8 : samples == Samples::RawBytes ? count : 2 * count;
@@ -40,14 +40,14 @@ constexpr Format kFormats[] = {
     {'V', '7', Samples::Numbers, 4, ZenColorAlpha},     {'V', '8', Samples::RawBytes, 4, ZenColorAlpha},
 };
 
-// Takes a file in blocks. Numbers stand between anything else, and comments go from '#' to the end of the line.
+// Reads a file in blocks. Everything between numbers is skipped, and comments go from '#' to the end of the line.
 class Reader {
 public:
     explicit Reader(std::istream& in) : m_in(in) {}
 
     int next() { return m_next != m_end || fill() ? static_cast<unsigned char>(*m_next++) : EOF; }
 
-    long number() // -1 at the end of the file; a number needs a character behind it
+    long number() // -1 at the end of the file, even directly behind a digit
     {
         int character = next();
         for (bool isComment = false; character != EOF && (isComment || !isDigit(character)); character = next())
@@ -59,7 +59,7 @@ public:
         return character == EOF ? -1 : value;
     }
 
-    void bytes(unsigned char* to, std::size_t count) // as many as there are
+    void bytes(unsigned char* to, std::size_t count) // fewer where the file ends
     {
         do {
             const std::size_t part = std::min(count, static_cast<std::size_t>(m_end - m_next));
@@ -91,13 +91,13 @@ unsigned char scaled(long sample, long maximum)
     return static_cast<unsigned char>((sample & 0xFF) * 256 / (maximum + 1));
 }
 
-// Fills what the file has. What it lacks stays 0.
+// Reads the samples. Those that the file lacks stay 0.
 void readSamples(Reader& in, const Format& format, unsigned long width, unsigned long height, long maximum,
                  unsigned char* pixels)
 {
     const unsigned long perRow = width * static_cast<unsigned long>(format.perPixel);
     const unsigned long count = perRow * height;
-    const int copies = format.type == ZenColorImage && format.perPixel == 1 ? 3 : 1; // a grey is red, green and blue
+    const int copies = format.type == ZenColorImage && format.perPixel == 1 ? 3 : 1; // grey becomes red, green and blue
 
     switch (format.samples) {
     case Samples::Bits:

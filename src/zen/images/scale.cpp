@@ -11,11 +11,11 @@
 
 namespace {
 
-// Which source samples lie under each target sample of an axis.
+// The source samples that lie under each target sample along one axis.
 struct Axis {
     struct Span {
         unsigned long first, last;
-        float weight; // of the last one, when the picture grows
+        float weight; // of the last sample, for enlarging
     };
 
     Axis(unsigned long from, unsigned long to) : ratio(static_cast<float>(from) / static_cast<float>(to)), spans(to)

@@ -120,7 +120,7 @@ void ZenDirector::copyTexture(const ZenTexture* texture)
 ZenTexture* ZenDirector::tmpTexture()
 {
     const ZenTextureParameters p = m_state->scratchTexture;
-    if (p.missingImage.file) { // textures of other files look the same
+    if (p.missingImage.file) { // texture() would return that of any other missing file
         if (ZenTexture* const known = m_state->textures.get(p))
             return known;
         auto* const made = new ZenTexture(p.generation, p.image, p.model, p.blendColor, p.repeatU, p.repeatV, p.quality,
@@ -134,7 +134,7 @@ ZenTexture* ZenDirector::tmpTexture()
                    p.directionV, p.translationU, p.translationV, p.rotation, p.scaleU, p.scaleV, p.centerU, p.centerV);
 }
 
-// The texture that differs from another one in some parameters.
+// Each of these operations returns the texture that differs from `texture` in some parameters only.
 
 ZenTexture* ZenDirector::textureGeneration(const ZenTexture* texture, ZenTextureGeneration generation)
 {

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Text and bytes on their way to a file.
+// Collects text for a file, and writes it in large blocks.
 class Writer {
 public:
     explicit Writer(std::ostream& out) : m_out(out) {}
@@ -45,7 +45,7 @@ private:
     std::string m_text;
 };
 
-// Fills whole bytes, the highest bit first.
+// Collects bits into bytes, the highest bit first.
 class BitWriter {
 public:
     explicit BitWriter(Writer& out) : m_out(out) {}
@@ -55,7 +55,7 @@ public:
         if (++m_count % 8 == 0)
             m_out.put(static_cast<char>(m_byte));
     }
-    void endRow(unsigned long bytes) // with zeros
+    void endRow(unsigned long bytes) // fills the row with zeros
     {
         while (m_count < bytes * 8)
             bit(false);
@@ -68,10 +68,12 @@ private:
     unsigned long m_count = 0;
 };
 
-// For images of one to four bytes a pixel: this library's own formats as text and raw, then the portable ones.
+// The digit of the format for images with one to four bytes a pixel: first the library's own formats as text and raw,
+// then the portable ones.
 constexpr const char* kDigits[2][2] = {{"1237", "4537"}, {"1133", "4466"}};
 
-// Portable files have the top row first and no alpha, the library's own have all bytes as they lie in memory.
+// Portable files begin with the top row and have no alpha. The library's own files have all bytes in the order of the
+// memory.
 
 const unsigned char* rowOf(const ZenImage& image, unsigned long number, bool pnm)
 {

@@ -1,5 +1,5 @@
-// Pictures as text: one character or more for each pixel. There are two forms. In XPM2 a string is a line; in the other
-// one it stands between quotes, in what is also the source of a C program.
+// Pictures as text, with one or more characters for each pixel. There are two forms: in XPM2 each line is a string; in
+// the other form, which is C source code, strings stand in quotes.
 
 #include "display/picture_file.h"
 #include "display/pixels.h"
@@ -31,7 +31,7 @@ public:
 
     void skipLine() { skipPast("\n", m_next); }
 
-    void nextString(bool leave) // leave: the present one first
+    void nextString(bool leave) // `leave`: the present string must be left first
     {
         if (leave)
             skipPast(std::string_view(&m_end, 1), m_next);
@@ -91,7 +91,7 @@ private:
     std::size_t m_next = 0;
 };
 
-// The colours of a picture, by the characters that stand for them. Each is kept until the picture has it.
+// The colours of a picture, by the characters that stand for them. The colours are kept until the bitmap uses them.
 class ColorCodes {
 public:
     explicit ColorCodes(ZenCanvas& canvas) : m_canvas(canvas) {}
@@ -104,7 +104,7 @@ public:
             m_first = pixel;
         m_codes.emplace(code, pixel);
     }
-    unsigned long pixel(const std::string& code) const // an unknown one has the first colour
+    unsigned long pixel(const std::string& code) const // unknown codes have the first colour
     {
         const auto known = m_codes.find(code);
         return known == m_codes.end() ? m_first : known->second;
@@ -122,7 +122,7 @@ private:
     unsigned long m_first = 0;
 };
 
-// From a name for each kind of display: symbolic, monochrome, grey and coloured. Null when there is something else.
+// Reads the names of a colour for several kinds of display, and picks one. Null when the line is damaged.
 ZenColor* readColor(Strings& in, const ZenCanvas& canvas)
 {
     std::string symbolic, monochrome, four, grey, colored;
@@ -163,7 +163,7 @@ ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* name)
     }
     file.in.clear();
     file.in.seekg(0);
-    file.read(text, 4 * kMaxPixels); // few pictures have more characters than one for each pixel
+    file.read(text, 4 * kMaxPixels); // enough for nearly all pictures, which have one character for each pixel
 
     const std::size_t size = text.size();
     const bool isC = !text.starts_with('!');
@@ -202,7 +202,7 @@ ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* name)
 
 unsigned long ZenSaveXPM2Bitmap(ZenBitmap* bitmap, const char* name)
 {
-    constexpr std::string_view characters = // none that begins a comment
+    constexpr std::string_view characters = // without '!', which would begin a comment
         " .XoO+@#$%&*=-;:?>,<1234567890qwertyuipasdfghjklzxcvbnQWERTYUIPASDFGHJKLZCVBNM/\\m\"^()_[]'";
     if (bitmap->depth() == 1)
         return 0;
@@ -219,7 +219,7 @@ unsigned long ZenSaveXPM2Bitmap(ZenBitmap* bitmap, const char* name)
     struct Use {
         unsigned long value;
         unsigned long count;
-        unsigned int x, y; // of the first one
+        unsigned int x, y; // the first pixel with this value
     };
     std::unordered_map<unsigned long, Use> counts;
     for (unsigned int y = 0; y < height; ++y) {
