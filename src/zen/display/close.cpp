@@ -25,7 +25,7 @@
 
 namespace {
 
-// Every member takes itself off the list when it dies, and may take others along.
+// Members remove themselves from the list when they die, and may delete others as well.
 template<class T>
 void deleteAll(const ZenMembers<T>& members)
 {
@@ -40,7 +40,7 @@ void deleteAll(const ZenNameTable<Font>& table)
         delete font;
 }
 
-// Views take their children along, and their callbacks delete whatever they like.
+// Views delete their children, and their callbacks may delete any other view.
 template<class Action>
 void forEachView(const ZenHashTable& views, Action action)
 {
@@ -52,7 +52,7 @@ void forEachView(const ZenHashTable& views, Action action)
             action(static_cast<ZenView*>(view));
 }
 
-// Those that are registered serve the next director, too.
+// Registered roles are kept, because the next director uses them, too.
 void deleteRoles(ZenMembers<ZenRole>& roles)
 {
     while (!roles.empty()) {
@@ -109,8 +109,8 @@ void ZenDirector::closeResources()
     ZenDirectorState& state = *m_state;
     deleteRoles(state.roles);
     releaseWorkProcedures();
-    closeContext();                                 // drivers want it to go before the last window that drew a texture
-    for ([[maybe_unused]] const int round : {1, 2}) // callbacks of the first ones may have opened others
+    closeContext();                                 // drivers want this before the last window with a texture closes
+    for ([[maybe_unused]] const int round : {1, 2}) // callbacks of the first round may have opened others
         forEachView(state.views, [](ZenView* view) {
             if (!view->isAMenu() && !view->parent())
                 delete view;
@@ -118,13 +118,14 @@ void ZenDirector::closeResources()
     delete std::exchange(state.balloon, nullptr);
     ZenReleaseDialogs(this);
     ZenReleaseMenus(this);
-    forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // those that somebody else deletes
+    forEachView(state.views, [](ZenView* view) { view->leaveDirector(); }); // views that somebody else deletes
     deleteAll(state.theaters);
-    releaseWorkProcedures(); // callbacks of all these may have brought new ones
+    releaseWorkProcedures(); // callbacks may have added new procedures
     while (!state.timers.empty())
         delete *state.timers.begin();
 
-    // Makeups first: they use nearly everything else. Actors may outlive the director, and keep theirs.
+    // Makeups are deleted first, because they use most other resources. Those of actors that outlive the director are
+    // kept.
     for (ZenMakeUp* const own : {state.defaultMakeUp, state.wideMakeUp, state.balloonMakeUp})
         own->release();
     for (ZenMakeUp* makeUp : state.makeUps.makeUps())

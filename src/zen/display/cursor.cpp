@@ -9,7 +9,7 @@ ZenCursor::~ZenCursor()
     director()->remove(this);
 }
 
-// One serves all windows of the display, and still does when its name is no longer that of a shape.
+// All windows share one X cursor, which keeps its shape when the name of the ZenCursor changes.
 void* ZenCursor::internal(const ZenCanvas*) const
 {
     return handle(director()->rootCanvas(),

@@ -14,7 +14,7 @@
 
 namespace {
 
-// 16 x 16 pixels, the leftmost one in the highest bit. The rows given are repeated from the top.
+// Patterns of 16 x 16 pixels, the leftmost pixel in the highest bit. Fewer than 16 rows are repeated.
 constexpr struct {
     const char* name;
     std::size_t rowCount;
@@ -44,7 +44,7 @@ constexpr struct {
     {"cross", 4, {0xFFFF, 0x8888, 0x8888, 0x8888}},
 };
 
-// Stipples of 32 x 32 pixels for 3D scenes: what the four bytes of even and of odd rows are.
+// Stipples of 32 x 32 pixels for 3D scenes. A row consists of the same byte four times: `even` or `odd`.
 constexpr struct {
     const char* name;
     unsigned char even, odd;
@@ -73,7 +73,8 @@ constexpr struct {
 
 } // namespace
 
-// No factory has a default to fall back on yet: here, and only here, colours and fonts can be null.
+// Factories return defaults when they fail, but here the defaults are still being made: only in these functions can
+// colours and fonts be null.
 
 void ZenDirector::initDefaultFonts()
 {
@@ -119,7 +120,7 @@ void ZenDirector::initDefaultColors()
     };
     ZenColor* under = take(background.c_str(), "white");
     ZenColor* over = take(foreground.c_str(), "black");
-    if (under->index(rootCanvas()) == over->index(rootCanvas())) { // nothing could be read
+    if (under->index(rootCanvas()) == over->index(rootCanvas())) { // text would be invisible
         under->release();
         over->release();
         under = take("white", "white");

@@ -15,7 +15,7 @@ ZenEnvironment::~ZenEnvironment()
     director()->remove(this);
 }
 
-// Only OpenGL uses it, and keeps nothing.
+// An environment has no object in the X server: only OpenGL uses it.
 void* ZenEnvironment::internal(const ZenCanvas*) const
 {
     return nullptr;

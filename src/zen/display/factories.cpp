@@ -1,4 +1,4 @@
-// The resources that need no more than to be made or found by name.
+// Makes the simple resources, or finds them by name.
 
 #include "display/state.h"
 

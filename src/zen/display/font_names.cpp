@@ -26,7 +26,7 @@ constexpr struct {
 
 constexpr int kLargestSize = 200;
 
-// Slanted letters are either leaning ones or a design of their own: a family has the one or the other.
+// The slants in the server's font names. A family has either oblique or italic letters, not both.
 constexpr char kOblique = 'o', kItalic = 'i', kRoman = 'r';
 
 std::string foundryAndFamily(const char* foundry, std::string_view family)
@@ -46,15 +46,15 @@ std::string fontPattern(const char* family, int size, std::string_view resolutio
     std::string pattern = foundryAndFamily(foundry, serverName);
     pattern.append(style & ZenFontBold ? "bold-" : "medium-") += slant;
     pattern.append("-*-*-").append(std::to_string(size)).append("-*");
-    // No server matches two asterisks in a row.
+    // Servers do not match two asterisks in a row.
     pattern.append(resolution.starts_with('*') ? resolution.substr(1) : resolution).append("-*");
     return pattern;
 }
 
-// False when the name has no such field, or no number there.
+// False when the server's name of a font has no pixel size.
 bool readPixelSize(std::string_view serverName, int& size)
 {
-    for (int i = 0; i < 7; ++i) { // foundry, family, weight, slant, set width and added style stand before it
+    for (int i = 0; i < 7; ++i) { // skips foundry, family, weight, slant, set width and added style
         const std::size_t dash = serverName.find('-');
         if (dash == serverName.npos)
             return false;
@@ -63,13 +63,14 @@ bool readPixelSize(std::string_view serverName, int& size)
     return std::from_chars(serverName.begin(), serverName.end(), size).ec == std::errc();
 }
 
-// The server's names, first those of fonts with the Latin letters: in some locales no other one can be used.
+// The server's names of matching fonts. Fonts with the Latin letters come first, because some locales can use no
+// others.
 std::vector<std::string> findFonts(ZenDirectorState& state, const std::string& pattern, int size)
 {
     if (state.unmatchedFonts.contains(pattern))
         return {};
     std::vector<std::string> names = ZenServerFonts(state.display, pattern.c_str());
-    std::erase_if(names, [size](const std::string& name) { // it may have matched the size in points
+    std::erase_if(names, [size](const std::string& name) { // the pattern may have matched the size in points
         int pixels;
         return size > 0 && !(readPixelSize(name, pixels) && pixels == size);
     });

@@ -14,7 +14,7 @@ ZenLineStyle::~ZenLineStyle()
     director()->remove(this);
 }
 
-// The graphics contexts of the makeups take the dashes: the server holds nothing else of a line style.
+// The X server has no object for a line style: the graphics contexts of the makeups hold its dashes.
 void* ZenLineStyle::internal(const ZenCanvas* canvas) const
 {
     return handle(canvas, [this](ZenCanvas* maker) { maker->makeLineStyle(const_cast<ZenLineStyle*>(this)); });

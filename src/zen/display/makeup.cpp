@@ -22,7 +22,7 @@ void dropUse(ZenResource* resource)
         resource->release();
 }
 
-// The use of a resource, or of the one that stands in for none.
+// Takes a use of a resource, or of `otherwise` when there is no resource.
 template<class Resource>
 Resource* useOr(Resource* resource, Resource* otherwise)
 {
@@ -68,7 +68,7 @@ ZenMakeUp::ZenMakeUp(const ZenMakeUp* source) :
 {
 }
 
-// What it uses dies with the director.
+// Prepares a makeup for outliving its director, whose resources die.
 void ZenMakeUp::leaveDirector()
 {
     while (const Realisation* made = firstRealisation())

@@ -19,7 +19,7 @@ bool has2dAttributes(const ZenMakeUpAttributes& wanted, const ZenMakeUpAttribute
            wanted.arcMode != plain.arcMode || wanted.fillRule != plain.fillRule;
 }
 
-// The smallest kind that holds them.
+// Makes a makeup of the smallest class that can hold the attributes.
 ZenMakeUp* newMakeUp(ZenDirector* director, const ZenMakeUpAttributes& a)
 {
     ZenMakeUpAttributes plain;
@@ -37,7 +37,7 @@ ZenMakeUp* newMakeUp(ZenDirector* director, const ZenMakeUpAttributes& a)
                               a.cull, a.frontStyle, a.backStyle, a.markerType, a.markerScale, a.texture);
 }
 
-// The one makeup that differs from the source in this attribute.
+// The makeup that differs from `source` in this attribute only.
 template<auto attribute, class Value>
 ZenMakeUp* derive(ZenDirector* director, const ZenMakeUp* source, Value value)
 {

@@ -22,7 +22,7 @@ unsigned int ZenMakeUpHashTable::makeKey(const ZenMakeUpAttributes& a) const
     std::uint64_t hash = a.lineWidth;
     for (const std::uint64_t number : numbers)
         hash = std::rotl(hash, 4) ^ number;
-    for (const void* resource : resources) // turned, so that equal ones do not cancel out
+    for (const void* resource : resources) // rotated, so that equal resources do not cancel out
         hash = std::rotl(hash, 7) + reinterpret_cast<std::uintptr_t>(resource);
     return static_cast<unsigned int>(hash * 0x9E3779B97F4A7C15 >> 32); // the upper half depends on all bits
 }

@@ -35,7 +35,7 @@ void forEachMessage(const ZenMessageDatabase& database, Action action)
 
 const char* ZenGetMessage(ZenDirector* director, const char* label)
 {
-    const ZenMessageDatabase* messages = director->messages(); // gone while the director closes
+    const ZenMessageDatabase* messages = director->messages(); // null while the director closes
     const char* text = messages ? messages->getMessage(label, director->language()) : nullptr;
     return text ? text : label;
 }
@@ -138,7 +138,7 @@ ZenMessage* ZenMessageDatabase::find(const char* label) const
 
 ZenMessage* ZenMessageDatabase::makeMessage(const char* label)
 {
-    ZenMessage* message = new ZenMessage(label); // before the old one goes: the label may be that one's own
+    ZenMessage* message = new ZenMessage(label); // `label` may belong to the message that is deleted below
     removeMessage(message->label());
     put(message->label(), message);
     return message;

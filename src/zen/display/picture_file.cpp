@@ -17,7 +17,7 @@ ZenPictureFile::ZenPictureFile(const ZenDirector& director, const char* wanted) 
     }
 }
 
-// The text grows with what the file has.
+// Memory is taken only for what the file really has.
 bool ZenPictureFile::read(std::string& text, std::size_t most)
 {
     constexpr std::size_t block = 1 << 16;

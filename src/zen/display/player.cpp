@@ -44,7 +44,7 @@ ZenEventPlayer* ZenGetWorkingEventPlayer()
     return ZenEventWorkingEventPlayer;
 }
 
-// A view without a name could not be found again.
+// Only views with a name are recorded, because the player finds views by name.
 void ZenAddEventRecord(ZenView* view, ZenEvent& event)
 {
     if (recordingTarget && ZenIsUserInput(event.type) && view->name())
@@ -106,7 +106,7 @@ void ZenEventPlayer::init(ZenDirector* director, unsigned long timeScale)
 {
     if (ZenEventWorkingEventPlayer != this) {
         m_savedTarget = recordingTarget;
-        recordingTarget = nullptr; // what is played is not recorded
+        recordingTarget = nullptr; // played events are not recorded
         ZenEventWorkingEventPlayer = this;
     }
     m_position = nullptr;
@@ -128,14 +128,14 @@ void ZenEventPlayer::playNext(ZenDirector* director, Timers timers)
     using Clock = std::chrono::steady_clock;
     const ZenWatch<ZenEventPlayer> self(this);
     const ZenWatch<ZenDirector> watchedDirector(director);
-    director->readAndDispatchEvents(); // what the last event has drawn is to be seen during the pause
+    director->readAndDispatchEvents(); // brings the last event's drawing to the screen before the pause
     const ZenLink* const next = self && watchedDirector ? m_position : nullptr;
     if (!next)
         return;
     const auto* const record = static_cast<const ZenEventStruct*>(next->value);
     const std::chrono::microseconds delay(std::min(record->event.time - m_previousTime, 1000u) * m_timeScale);
 
-    // A dialog that a timer opens plays the event itself.
+    // A timer may open a dialog, whose own loop then plays this event.
     const auto isNext = [&] { return self && watchedDirector && m_position == next; };
     const Clock::time_point due = Clock::now() + delay;
     for (Clock::duration left = delay; isNext() && left.count() > 0; left = due - Clock::now()) {
@@ -150,13 +150,13 @@ void ZenEventPlayer::playNext(ZenDirector* director, Timers timers)
     if (!isNext())
         return;
 
-    // The event may open a dialog, which plays the next ones before this one is done.
+    // The event may open a dialog, whose own loop plays the next events before this call ends.
     ZenEvent event = record->event;
     m_position = m_position->next;
     m_previousTime = event.time;
 
     if (ZenView* view = director->view(record->name)) {
-        const Zen2dRect place = view->globalBBox(); // may be another one than while recording
+        const Zen2dRect place = view->globalBBox(); // may have changed since the recording
         Zen2dPoint pointer = ZenPlace(long(place.x) + event.x, long(place.y) + event.y); // a file may say anything
         event.rootX = pointer.x;
         event.rootY = pointer.y;

@@ -1,4 +1,4 @@
-// Bitmaps by name: one that was read before, or a file in one of the formats that the library knows.
+// Finds bitmaps by name: those that were read before, and files in the formats that the library knows.
 
 #include <zen/bitmap_file.h>
 #include <zen/canvas.h>
@@ -8,7 +8,7 @@
 
 namespace {
 
-// What stands for a file that no reader understands: a sheet with a question mark.
+// The picture that replaces an unreadable file: a sheet with a question mark.
 constexpr const char* kUnknown = "ZenUnknownBitmap";
 constexpr unsigned long kUnknownSize = 20;
 constexpr unsigned char kUnknownBits[] = {0x00, 0x00, 0x00, 0xFF, 0x3F, 0x00, 0x01, 0x60, 0x00, 0xE1, 0xA3, 0x00,
@@ -23,7 +23,7 @@ ZenBitmap* ZenDirector::readBitmap(ZenCanvas* canvas, const char* name)
 {
     if (ZenBitmap* known = bitmap(name))
         return known;
-    const std::string wanted = name ? name : ""; // which may be the result of a search, and end with the first reader's
+    const std::string wanted = name ? name : ""; // a copy: `name` may be a search result, which the readers replace
     if (ZenBitmap* read = readAsciiBitmap(canvas, wanted.c_str()))
         return read;
     for (const auto reader :

@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* kFirstLine = "//ZenEvents";
 
-// False for a line that is damaged or of a view that does not exist now.
+// False when the line is damaged, or when its view does not exist now.
 bool readLine(const std::string& line, const ZenDirector* director, const ZenView*& view, ZenEvent& event)
 {
     std::istringstream in(line);

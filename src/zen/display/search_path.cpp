@@ -19,7 +19,8 @@ std::string foldersIn(const std::string& data)
     return path;
 }
 
-// An installed library has its data at a fixed place from itself, wherever both were moved. Empty when there are none.
+// The data folder of an installed library, found from the place of the library itself. Empty when there is no such
+// folder.
 std::string installedData()
 {
     static const char here = 0;

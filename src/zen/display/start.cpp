@@ -20,7 +20,7 @@ void ZenDirector::initSlots()
     m_state = std::make_unique<ZenDirectorState>(this);
 }
 
-// What start-up does once the display is open and the root canvas stands.
+// The part of start-up that needs the open display and the root canvas.
 void ZenDirector::init()
 {
     initPath();

@@ -1,4 +1,4 @@
-// What a director holds, and how its members come and go.
+// Adds objects to what a director holds, and removes them.
 
 #include "display/colors/channels.h"
 #include "display/state.h"
@@ -36,7 +36,7 @@ unsigned long ZenDirector::addColor(ZenColor* color, long)
 void ZenDirector::remove(ZenColor* color)
 {
     m_state->colors.remove(ZenChannelName(color->red(), color->green(), color->blue()).c_str(), color);
-    m_state->colors.remove(color->name(), color); // it may have got another one since it was made
+    m_state->colors.remove(color->name(), color); // the colour may have been renamed since it was added
     m_state->colorIndex.remove(color);
     removeColorNames(color);
 }
@@ -100,7 +100,7 @@ unsigned long ZenDirector::addFont(ZenRasterFont* font, const char* xFontName)
 
 void ZenDirector::remove(ZenRasterFont* font)
 {
-    m_state->fonts.remove(font); // it may have got another name since it was filed
+    m_state->fonts.remove(font); // the font may have been renamed since it was added
 }
 
 unsigned long ZenDirector::addVectorialFont(ZenVectorialFont* font, const char* name)
@@ -243,8 +243,7 @@ ZenView* ZenDirector::grabView() const
     return static_cast<ZenView*>(m_state->grabs[0]);
 }
 
-// A buffer that is too small in one direction is made anew in exactly the size asked for, which may be smaller in the
-// other one.
+// A buffer that is too narrow or too low is replaced by one of exactly the requested size.
 ZenBitmap* ZenScreenBuffer(const ZenCanvas& canvas, unsigned long width, unsigned long height)
 {
     ZenDirectorState& state = canvas.director()->state();
@@ -253,7 +252,7 @@ ZenBitmap* ZenScreenBuffer(const ZenCanvas& canvas, unsigned long width, unsigne
     const bool fits = buffer && buffer->width() >= width && buffer->height() >= height &&
                       (isUsual || buffer->colormap() == canvas.colormap());
     if (buffer && !fits)
-        delete buffer; // which takes it out of here
+        delete buffer; // this sets `buffer` to null
     if (!buffer)
         buffer = new ZenBitmap(isUsual ? canvas.director()->rootCanvas() : &canvas, width, height, canvas.depth());
     return buffer;

@@ -48,7 +48,8 @@ ZenTextureParameters ZenParametersOf(const ZenTexture& t)
             found == missing.end() ? ZenMissingImage() : found->second};
 }
 
-// Sums cut to whole numbers: parameters that differ by less than the tolerance nearly always have the same key.
+// The key is made of sums that are cut to whole numbers, so that equal textures nearly always have the same key despite
+// the tolerance.
 unsigned int ZenTextureHashTable::makeKey(const ZenTextureParameters& p) const
 {
     const auto bit = [](unsigned long number) { return std::uint32_t(1) << number % 32; };

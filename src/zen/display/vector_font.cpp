@@ -15,7 +15,7 @@ namespace {
 
 constexpr struct Format {
     const char* firstLine;
-    const char *name, *nameInside; // a sentence
+    const char *name, *nameInside; // at the beginning of a sentence, and within one
     bool hasShear;
 } kHershey{"# Hershey Font Description :", "Hershey", "hershey", false},
     kBezier{"# Bezier Font Description :", "Bezier", "Bezier", true};
@@ -30,7 +30,7 @@ void skipLine(std::istream& in)
     in.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
 }
 
-// Reads up to the points and returns how many are to follow. Without a font name there is nothing to read on.
+// Reads a file up to the points and returns their number. A font whose name could not be read has no points.
 unsigned long readHead(std::ifstream& in, ZenFontDescription& font, const char* file, const Format& format)
 {
     if (!file)
@@ -45,7 +45,7 @@ unsigned long readHead(std::ifstream& in, ZenFontDescription& font, const char* 
         return ZenError("%s font : Not a %s file : %s.\n", format.name, format.nameInside, file);
     std::getline(in, font.fontName.emplace());
 
-    in.imbue(std::locale::classic()); // the application's may have decimal commas
+    in.imbue(std::locale::classic()); // the application's locale may have decimal commas
     unsigned long glyphCount = 0, pointCount = 0;
     in >> glyphCount >> pointCount >> font.topLine >> font.capLine >> font.bottomLine >> font.fourthLine;
     if (format.hasShear)
@@ -73,7 +73,7 @@ bool areGlyphsWithin(const ZenFontDescription& font, unsigned long pointCount)
     });
 }
 
-// A file that was cut short or edited badly must not make anybody read past its points.
+// A damaged font loses its name and is not used, so that nobody reads beyond its points.
 void refuse(ZenFontDescription& font, const Format& format)
 {
     ZenError("%s font : Damaged file : %s.\n", format.name, font.fileName->c_str());
@@ -95,7 +95,7 @@ bool isOutline(const _ZenFontBezier_& font, const ZenGlyph& glyph)
     return i == glyph.pointCount;
 }
 
-// False when the triangles name points that no contour can have.
+// False when a triangle names a point that no contour can have.
 bool readTriangles(std::istream& in, _ZenFontBezier_& font)
 {
     unsigned long total = 0;
@@ -148,7 +148,7 @@ _ZenFontHershey_::_ZenFontHershey_(const char* file)
     const unsigned long pointCount = readHead(in, *this, file, kHershey);
     for (Point point; points.size() < pointCount && in >> point.x >> point.y;)
         points.push_back(point);
-    points.push_back({kPenUp, kPenUp}); // for a last letter that has no end
+    points.push_back({kPenUp, kPenUp}); // in case the last letter has no end
     if (fontName && (in.fail() || !(height > 0) || !areGlyphsWithin(*this, pointCount)))
         refuse(*this, kHershey);
 }
@@ -170,7 +170,7 @@ _ZenFontBezier_::_ZenFontBezier_(const char* file)
 
 double _ZenBezierSteps_(unsigned int count, const _ZenFontBezier_::Point* control)
 {
-    double squares = 0; // of the sides of the control polygon, in about the pixels of a whole scene
+    double squares = 0; // squared lengths of the control polygon's sides, in a scene of 756 x 715 pixels
     for (unsigned int i = 1; i < count; ++i) {
         const double x = 756.0 * (control[i].x - control[i - 1].x), y = 715.0 * (control[i].y - control[i - 1].y);
         squares += x * x + y * y;

@@ -57,7 +57,7 @@ void ZenView::removeDestroy(DestroyCallback function)
     m_handlers->destroy.remove(function);
 }
 
-// Each of these may end with the view deleted.
+// Each of these functions may delete the view.
 
 void ZenView::callExpose(const Zen2dRegion* region)
 {
@@ -118,12 +118,13 @@ void ZenDecideOnce(ZenView* view, ZenDecision step, const std::function<void()>&
         ZenWatch<ZenView> view;
         ZenDecision step;
     };
-    static auto* const all = new std::vector<Pending>; // the innermost last
-    if (std::any_of(all->begin(), all->end(), [=](const Pending& p) { return p.view.get() == view && p.step >= step; }))
+    static auto* const pending = new std::vector<Pending>; // the innermost decision is the last
+    if (std::any_of(pending->begin(), pending->end(),
+                    [=](const Pending& p) { return p.view.get() == view && p.step >= step; }))
         return;
-    all->push_back({ZenWatch<ZenView>(view), step});
+    pending->push_back({ZenWatch<ZenView>(view), step});
     decide();
-    all->pop_back();
+    pending->pop_back();
 }
 
 void ZenView::handleQuit()

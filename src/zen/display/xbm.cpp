@@ -13,14 +13,15 @@
 
 namespace {
 
-// "#define picture_width 16": the first one is the width and the second the height, whatever they are called.
+// Reads a line like "#define picture_width 16". The first such line has the width and the second the height, whatever
+// their names are.
 bool readSide(std::istream& in, long& side)
 {
-    char line[256]; // a longer one belongs to another kind of file
+    char line[256]; // only other kinds of files have longer lines
     return in.getline(line, sizeof line) && std::sscanf(line, "#define %*s %ld", &side) == 1;
 }
 
-// Behind the line that declares the array. A pointer's picture also defines its hot spot.
+// The text behind the line that declares the array. Before that line, a cursor's picture also defines its hot spot.
 const char* firstByte(const char* text)
 {
     for (bool isDefinition = true; isDefinition;) {
@@ -43,9 +44,9 @@ ZenBitmap* ZenDirector::readAsciiBitmap(ZenCanvas* canvas, const char* name)
     const std::size_t count = std::size_t((whole.w + 7) / 8) * whole.h;
     if (!hasEnough(file.size, count))
         return nullptr;
-    std::vector<unsigned char> bits(count); // missing ones stay 0
+    std::vector<unsigned char> bits(count); // missing bytes stay 0
 
-    constexpr std::size_t longestHead = 4096, longestByte = 16; // usually some 100 and 5
+    constexpr std::size_t longestHead = 4096, longestByte = 16; // usually about 100 and 5 characters
     std::string text;
     if (!file.read(text, longestHead + longestByte * bits.size()))
         return nullptr;

@@ -1,4 +1,4 @@
-// Colours by name and by value. Equal ones are one object.
+// Finds colours by name and by value. Equal colours are one object.
 
 #include "display/colors/channels.h"
 #include "display/state.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-// "#F00", "#FF0000" or "#FFFF00000000".
+// True for names like "#F00", "#FF0000" and "#FFFF00000000".
 bool spellsChannels(std::string_view name)
 {
     return name.starts_with('#') && (name.size() == 4 || name.size() == 7 || name.size() == 13);
@@ -36,7 +36,7 @@ bool readChannels(std::string_view name, ZenRGB& rgb)
     return true;
 }
 
-// Looks only where colours of their names are.
+// Returns the colour that comes first in the table. Only the buckets with the names of the colours are searched.
 ZenColor* firstInTable(const ZenDirectorState& state, const std::vector<ZenColor*>& colors)
 {
     std::set<unsigned long> buckets;
@@ -89,7 +89,7 @@ ZenColor* ZenDirector::color(const float& red, const float& green, const float& 
     return firstInTable(*m_state, near);
 }
 
-// Asked for each colour of a picture, so answers are kept until a colour comes or goes.
+// Pictures ask for the nearest colour again and again, so answers are kept until a colour comes or goes.
 ZenColor* ZenDirector::nearestColor(unsigned short red, unsigned short green, unsigned short blue,
                                     unsigned int* distance) const
 {

@@ -1,4 +1,4 @@
-// Between red, green and blue and the models that people think in.
+// Converts colours between red, green and blue and the models HSV and HLS.
 
 #include "display/colors/channels.h"
 
@@ -11,7 +11,7 @@
 
 namespace {
 
-// Into a turn of 360 degrees. What is no angle counts as 0.
+// Brings an angle into the range from 0 to 360 degrees. Infinity and NaN become 0.
 float withinTurn(float degrees)
 {
     const float rest = std::fmod(degrees, 360.0f);
@@ -20,7 +20,8 @@ float withinTurn(float degrees)
     return rest < 0 ? rest + 360 : rest;
 }
 
-// How much of a channel a hue has, between the least and the most of the colour.
+// The value of a channel at an angle of the colour circle. `least` and `most` are the colour's smallest and largest
+// channel.
 float level(float least, float most, float degrees)
 {
     degrees = withinTurn(degrees);
@@ -167,7 +168,7 @@ ZenColor* ZenDirector::colorHLS(const float& hue, const float& lightness, const 
     return color(rgb.red, rgb.green, rgb.blue, index);
 }
 
-// Lit and shaded sides are as strong as the colour allows: a dark one has more room above it.
+// Dark colours get a stronger contrast than light ones, which are close to white already.
 void ZenComputeReliefColors(const ZenColor* base, ZenColor*& light, ZenColor*& dark, ZenColor*& sunken)
 {
     ZenDirector* director = base->director();

@@ -1,4 +1,5 @@
-// Materials by value and by name. A name is that of a file and the number of a material in it: "brass07".
+// Finds materials by value and by name. A name consists of a file's name and the number of a material in that file:
+// "brass07".
 
 #include "display/colors/channels.h"
 #include "display/colors/material_file.h"
@@ -16,7 +17,7 @@ struct MaterialValues {
     float shininess, transparency;
 };
 
-// A plain colour has the values of a default material, and stands for one.
+// True also for plain colours that have these values, since they can stand for the material.
 bool hasValues(const ZenColor* color, const MaterialValues& values)
 {
     return color->ambient() == values.ambient && color->specular() == values.specular &&
@@ -49,7 +50,7 @@ ZenColor* ZenDirector::material(const char* name)
             return known;
     }
 
-    // A plain colour is saved under a name that it has, and a file cannot find one by the name of a material.
+    // Only materials get the alias. A plain colour would be saved under this name, which does not find any colour.
     const auto named = [this](ZenColor* found, const char* alias) {
         if (found->isMaterial())
             addColorName(found, alias);

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Those whose director has closed. Some are locked for good, as the masks of pictures that are gone.
+// Bitmaps whose director has closed. Some stay locked for ever, such as masks of deleted pictures.
 std::unordered_set<const ZenBitmap*>& orphans()
 {
     static auto* const all = new std::unordered_set<const ZenBitmap*>;
@@ -27,7 +27,7 @@ ZenBitmap::ZenBitmap(const ZenCanvas* like, unsigned long width, unsigned long h
     ZenCanvas(like->director(), std::min(width, kLongestBitmapSide), std::min(height, kLongestBitmapSide), nullptr)
 {
     m_depth = static_cast<unsigned short>(depth);
-    if (m_depth == like->depth() && m_depth != m_director->depth()) { // whose contexts and colours do not fit
+    if (m_depth == like->depth() && m_depth != m_director->depth()) { // contexts and colours of 2D windows do not fit
         m_visual = like->visual();
         m_colormap = like->colormap();
         m_sharesRootResources = 0;
@@ -95,7 +95,7 @@ void ZenBitmap::setMask(ZenBitmap* mask)
     if (mask->depth() != 1)
         return;
 
-    // Clears what the mask hides.
+    // Clears the pixels that the mask hides.
     const ZenScratchContext context(*m_director, m_drawable);
     XGCValues values;
     values.function = GXandInverted;
@@ -133,7 +133,7 @@ void ZenBitmap::setBits(const Zen2dRect& rect, const unsigned char* bits, unsign
     image.byte_order = MSBFirst;
     image.bitmap_bit_order = leastSignificantBitFirst ? LSBFirst : MSBFirst;
     image.bitmap_unit = m_depth <= 8 ? 8 : 32;
-    image.bitmap_pad = 8; // the rows are as long as the size says, however they were padded
+    image.bitmap_pad = 8; // rows may be padded; `size` says how long they are
     image.depth = m_depth;
     image.bits_per_pixel = m_depth == 1 ? 1 : m_depth <= 8 ? 8 : 32;
     image.bytes_per_line = static_cast<int>(size / rect.h);

@@ -34,14 +34,14 @@ void dropRealisations(const ZenCanvas* canvas, const Resources& resources)
 
 void drawLines(Display* display, Drawable drawable, GC context, XPoint* points, unsigned int count)
 {
-    if (count == 2) // single lines that follow each other become one request
+    if (count == 2) // Xlib joins single lines that follow each other into one request
         XDrawLine(display, drawable, context, points[0].x, points[0].y, points[1].x, points[1].y);
     else if (count > 2)
         XDrawLines(display, drawable, context, points, static_cast<int>(count), CoordModeOrigin);
 }
 
-// Under a clip of several rectangles, the server draws the first pixel of a thin outline again as its last one: by
-// exclusive or, that corner would be missing. While this lives, last pixels are left out.
+// Leaves out the last pixel of a closed outline. Under a clip of several rectangles, the server draws the first pixel
+// again as the last one, and two drawings by exclusive or cancel each other out.
 class ClosedOutline {
 public:
     ClosedOutline(Display* display, GC context, const ZenMakeUp& makeUp) :
@@ -66,7 +66,7 @@ private:
     GC m_context;
 };
 
-// Lines and polygons that X cannot count to.
+// Draws lines and polygons whose coordinates are too large for X.
 void drawCut(const ZenCanvas& canvas, GC context, std::vector<Zen2dPoint> points, unsigned long filled)
 {
     Display* display = canvas.director()->display();
@@ -86,7 +86,7 @@ void drawCut(const ZenCanvas& canvas, GC context, std::vector<Zen2dPoint> points
         Zen2dPoint from = points[i - 1], to = points[i];
         if (!range.cut(from, to))
             continue;
-        if (length == 0 || from != points[i - 1]) { // the line comes back from outside
+        if (length == 0 || from != points[i - 1]) { // the line comes back into the range
             drawLines(display, canvas.drawable(), context, run, length);
             run[0] = ZenToX(from);
             length = 1;
@@ -96,14 +96,14 @@ void drawCut(const ZenCanvas& canvas, GC context, std::vector<Zen2dPoint> points
     drawLines(display, canvas.drawable(), context, run, length);
 }
 
-// The outline of an arc, fine enough for its size. Angles are those of the X server: on an ellipse they are squeezed
-// like the circle that it was.
+// The points of an arc, dense enough for its size. Angles are those of the X server: on an ellipse, they are measured
+// on the circle from which the ellipse was squeezed.
 std::vector<Zen2dPoint> arcPoints(const Zen2dRect& ellipse, int start, int extent, bool toCentre)
 {
     const double radiusX = ellipse.w / 2.0, radiusY = ellipse.h / 2.0;
     const double x = ellipse.x + radiusX, y = ellipse.y + radiusY;
     constexpr double unit = std::numbers::pi / (180 * 64);
-    const double step = 2 / std::sqrt(std::max(radiusX, radiusY)); // half a pixel off the curve at most
+    const double step = 2 / std::sqrt(std::max(radiusX, radiusY)); // at most half a pixel away from the curve
     const int count = 1 + static_cast<int>(std::abs(extent) * unit / step);
 
     std::vector<Zen2dPoint> points;
@@ -319,7 +319,7 @@ void ZenCanvas::arc(const ZenMakeUp* makeUp, const Zen2dRect& ellipse, const flo
     rect.w = std::max(rect.w, 2u);
     rect.h = std::max(rect.h, 2u);
 
-    // In 64ths of a degree. X counts to little more than a turn.
+    // Angles are in 64ths of a degree. X takes little more than one turn.
     constexpr int turn = 360 * 64;
     const double begin = std::trunc(from * 64.0), length = std::trunc(to * 64.0) - begin;
     const int start = static_cast<int>(std::fmod(begin, turn));
@@ -354,7 +354,7 @@ void ZenCanvas::rectangle(const ZenMakeUp* makeUp, const Zen2dRect& rect, unsign
     area = ZenXRange(*this).cut(area);
     if (area.w == 0 || area.h == 0)
         return;
-    // X leaves gaps in thin outlines that have no inside.
+    // X leaves gaps in thin outlines that enclose nothing, so these are filled.
     if (filled || ((area.w == 1 || area.h == 1) && makeUp->lineWidth() < 2)) {
         XFillRectangle(m_director->display(), m_drawable, context, area.x, area.y, area.w, area.h);
         return;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr long kRequestWords = 8; // of a request that stores text, beside the text
+constexpr long kRequestWords = 8; // the size of a request that stores text, without the text
 
 }
 

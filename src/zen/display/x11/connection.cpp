@@ -18,7 +18,7 @@ namespace {
 
 ZenList* directors = nullptr;
 
-// The result is a name like "X_CreateWindow", or the number of a request that an extension has added.
+// Returns a name like "X_CreateWindow", or the number of a request that belongs to an extension.
 std::string nameOfRequest(Display* display, int request)
 {
     const std::string number = std::to_string(request);
@@ -37,7 +37,7 @@ int ZenXError(Display* display, XErrorEvent* error)
     return 0;
 }
 
-// Xlib ends the process when this returns.
+// Xlib ends the process after this function.
 int ZenXIOError(Display* display)
 {
     const char* text = std::strerror(errno);
@@ -46,7 +46,7 @@ int ZenXIOError(Display* display)
     return 0;
 }
 
-// It grows and shrinks with the monitors, which Xlib does not follow.
+// Asks the server each time: the screen changes with the monitors, but Xlib keeps the first size.
 Zen2dRect screenSize(Display* display)
 {
     XWindowAttributes root{};
@@ -87,7 +87,7 @@ void ZenDirector::systemInit(const char* applicationName, const char* displayNam
     XSetIOErrorHandler(ZenXIOError);
     XSetErrorHandler(ZenXError);
     if (state.ownsDisplay)
-        XkbSetDetectableAutoRepeat(state.display, True, nullptr); // a held key repeats its presses, not its release
+        XkbSetDetectableAutoRepeat(state.display, True, nullptr); // a held key then repeats its presses only
 
     const unsigned long drawable = initializeVisual();
     state.rootCanvas =
@@ -107,7 +107,7 @@ int ZenDirector::screenHeight() const
     return screenSize(m_state->display).h;
 }
 
-// Where a deeper screen also offers palettes of 256 colours, 2D windows take one of those, theirs alone.
+// On a deeper screen that also offers palettes of 256 colours, 2D windows get such a palette of their own.
 unsigned long ZenDirector::initializeVisual()
 {
     ZenDirectorState& state = *m_state;

@@ -10,7 +10,8 @@
 
 namespace {
 
-// Calls draw for each part of the destination inside the canvas's clip, with the mask in the place of that clip.
+// Draws through a mask. The mask replaces the clip of the context, so `draw` is called for each part inside the
+// canvas's clip.
 template<class Draw>
 void drawThrough(const ZenTransfer& transfer, Pixmap mask, Draw draw)
 {
@@ -33,7 +34,7 @@ void drawThrough(const ZenTransfer& transfer, Pixmap mask, Draw draw)
     ZenPutClip(transfer.canvas, transfer.context);
 }
 
-// A long-lived one-bit bitmap.
+// A one-bit bitmap that lives as long as the director.
 Pixmap solidStipple(const ZenCanvas& canvas)
 {
     const ZenPattern* solid = canvas.director()->defaultPattern();
@@ -63,7 +64,7 @@ void ZenTransfer::stencil() const
         });
         return;
     }
-    // As a stipple the source costs the server a fraction of what it costs as a clip mask, and leaves the clip alone.
+    // Used as a stipple, the source is far cheaper for the server than as a clip mask, and the clip can stay.
     values.fill_style = FillStippled;
     values.stipple = source;
     values.ts_x_origin = to.x - from.x;
@@ -72,7 +73,8 @@ void ZenTransfer::stencil() const
     XChangeGC(display, context, changed, &values);
     XFillRectangle(display, canvas.drawable(), context, to.x, to.y, to.w, to.h);
 
-    // The source may die and a new bitmap get its number, which Xlib would then think the context has already.
+    // The context must not keep the source as its stipple. A new bitmap could get the number of the deleted source, and
+    // Xlib would then not send the new stipple.
     values.fill_style = FillSolid;
     values.stipple = solidStipple(canvas);
     values.ts_x_origin = values.ts_y_origin = 0;
@@ -84,7 +86,7 @@ void ZenTransfer::copyThrough(Pixmap mask) const
     Display* display = canvas.director()->display();
     XGCValues values;
     XGetGCValues(display, context, GCFunction, &values);
-    if (values.function != GXxor) // which the next copy takes away again
+    if (values.function != GXxor) // a second copy by exclusive or removes the first
         XSetFunction(display, context, GXcopy);
     drawThrough(*this, mask, [&](const Zen2dRect& part) {
         XCopyArea(display, source, canvas.drawable(), context, from.x + part.x - to.x, from.y + part.y - to.y, part.w,
@@ -115,7 +117,7 @@ void ZenCanvas::bitblit(const ZenMakeUp* makeUp, const ZenCanvas* source, const 
     if (!context || !source->drawable())
         return;
 
-    // What is cut off at the left and at the top leaves the rest where it belongs.
+    // Cutting off the left or the upper edge does not move the rest.
     Zen2dPoint to = point;
     if (matrix)
         matrix->apply(to);

@@ -14,7 +14,7 @@ unsigned short codeOfButton(unsigned int button)
     return button >= Button1 && button <= Button4 ? static_cast<unsigned short>(1 << (button - Button1)) : 0;
 }
 
-// With several buttons held, the one that was pressed last counts, or else the highest of the first three.
+// The button that drags: the last one pressed, if it is still held, otherwise the highest of the first three.
 unsigned short draggingButton(unsigned short modifiers, const ZenEvent& lastPress)
 {
     if (modifiers & lastPress.code)
@@ -25,7 +25,7 @@ unsigned short draggingButton(unsigned short modifiers, const ZenEvent& lastPres
     return 0;
 }
 
-// What key, button, motion and crossing events have in common.
+// Takes over the values that key, button, motion and crossing events have in common.
 template<class PointerEvent>
 void takePointer(const PointerEvent& xevent, ZenEvent& event)
 {
@@ -46,14 +46,15 @@ void takeArea(const AreaEvent& xevent, ZenEvent& event)
     event.height = static_cast<unsigned int>(xevent.height);
 }
 
-// A hand that clicks twice does not hold quite still. What lies farther away is another thing to click on.
+// The hand may move a little during a double click. A press farther away is meant for something else.
 bool isNearby(const ZenEvent& a, const ZenEvent& b)
 {
     constexpr int kReach = 4;
     return std::abs(a.x - b.x) <= kReach && std::abs(a.y - b.y) <= kReach;
 }
 
-// Quick presses of one button at one place: the second and the third are multiple clicks, the fourth begins anew.
+// Counts quick presses of one button at one place. The second and the third are multiple clicks, the fourth is a first
+// press again.
 void countClicks(ZenDirector* director, ZenEvent& press)
 {
     ZenEvent& last = *director->lastEvent();
@@ -101,7 +102,7 @@ void ZenInstanceDecodeEvent(ZenDirector* director, _XEvent* xevent, ZenEvent& ev
         event.type = ZenButtonUp;
         takePointer(xevent->xbutton, event);
         event.code = codeOfButton(xevent->xbutton.button);
-        event.modifiers &= static_cast<unsigned short>(~event.code); // the state is that before the release
+        event.modifiers &= static_cast<unsigned short>(~event.code); // X tells the state before the release
         break;
     case EnterNotify:
     case LeaveNotify:
@@ -128,7 +129,8 @@ void ZenInstanceDecodeEvent(ZenDirector* director, _XEvent* xevent, ZenEvent& ev
         event.type = ZenConfigure;
         takeArea(configure, event);
         event.code = configure.send_event != 0;
-        // A window manager says where the window is on the screen, the server where it is in its frame.
+        // Configure events from the window manager have the place on the screen, those from the server the place inside
+        // the frame.
         Window child;
         if (!configure.send_event)
             XTranslateCoordinates(configure.display, configure.window, DefaultRootWindow(configure.display), 0, 0,

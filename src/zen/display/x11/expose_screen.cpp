@@ -4,7 +4,7 @@
 
 #include <X11/Xlib.h>
 
-// A window over all others that goes at once, and has nothing to show itself.
+// Covers the screen for a moment with an empty window.
 void ZenExposeScreen(const ZenDirector* director)
 {
     Display* const display = director->display();

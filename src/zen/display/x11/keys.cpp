@@ -10,7 +10,8 @@
 
 namespace {
 
-// Without Num Lock the keypad has the keys beside it once more. "End" has no code but its symbol.
+// The codes of keys without a character. Without Num Lock, the keypad has the names that begin with "KP_". "End" is
+// missing, since its code is its own X symbol.
 constexpr struct {
     const char* symbol;
     unsigned short code;
@@ -47,14 +48,14 @@ unsigned short codeOfSymbol(KeySym symbol)
     return static_cast<unsigned short>(code ? reinterpret_cast<std::uintptr_t>(code) : symbol);
 }
 
-// The 8-bit character that a key yields, or -1. Xlib's text is in the encoding of the locale: where that needs several
-// bytes for a letter, the symbols up to 255 are the characters of Latin-1.
+// The 8-bit character of a key, or -1. Xlib returns text in the encoding of the locale. Where letters take several
+// bytes there, the symbol is used: symbols up to 255 are the characters of Latin-1.
 int characterOf(XIC composer, XKeyEvent* key, KeySym& symbol)
 {
     char text[100];
     const int length = composer && !key->keycode ? XmbLookupString(composer, key, text, sizeof text, &symbol, nullptr)
                                                  : XLookupString(key, text, sizeof text, &symbol, nullptr);
-    if (symbol == XK_ISO_Left_Tab) // the server's own symbol for Tab with Shift
+    if (symbol == XK_ISO_Left_Tab) // the server has another symbol for Tab with Shift
         return '\t';
     const auto first = static_cast<unsigned char>(text[0]);
     if (length == 1 || (length > 0 && first < 128))
@@ -62,8 +63,8 @@ int characterOf(XIC composer, XKeyEvent* key, KeySym& symbol)
     return symbol >= XK_nobreakspace && symbol <= XK_ydiaeresis ? static_cast<int>(symbol) : -1;
 }
 
-// Xlib's own, which knows how letters are composed: a server with another one would answer to the context's window.
-// Where characters have several bytes, only those of Latin-1 can be typed.
+// Opens Xlib's built-in input method, which can compose letters. Other input methods would send their events to the
+// context's window, which is not ours. In locales with several bytes for a letter, only Latin-1 letters can be typed.
 XIC openInputMethod(Display* display)
 {
     constexpr const char* kOwn = "@im=none";
@@ -95,7 +96,7 @@ XIC openInputMethod(Display* display)
 
 bool ZenComposeKey(ZenDirector* director, XKeyEvent& press)
 {
-    if (press.state & (ControlMask | Mod1Mask)) // a command
+    if (press.state & (ControlMask | Mod1Mask)) // Control and Alt make commands, not letters
         return false;
     ZenDirectorState& state = director->state();
     if (!state.composer)

@@ -21,7 +21,7 @@ XFontStruct* fontOf(XFontSet set)
         return nullptr;
     if (XFontStruct* font = loadedFont(set))
         return font;
-    // A set loads its fonts when a text needs them. The one with the Latin letters has the accented ones, too.
+    // A font set loads its fonts when they are first used. The font with the letter A also has the accented letters.
     XRectangle ink, logical;
     Xutf8TextExtents(set, "A", 1, &ink, &logical);
     return loadedFont(set);
@@ -48,8 +48,8 @@ void ZenDrawLatin1(Display* display, Drawable drawable, GC context, XFontSet set
     XFontStruct* font = fontOf(set);
     if (!font)
         return;
-    // X has 16-bit coordinates, and requests of limited length. A long line may begin far to the left of what is seen
-    // of it, and end far to the right.
+    // X has 16-bit coordinates and limits the length of requests. A long line may begin far to the left of its visible
+    // part, and end far to the right.
     constexpr int kMostLetters = 1024;
     for (; length > 0 && x < std::numeric_limits<short>::min(); ++text, --length)
         x += XTextWidth(font, text, 1);

@@ -22,7 +22,7 @@ bool isAnyOpen()
     return directors && directors->first;
 }
 
-// Every callback may close and delete directors.
+// Must be checked after each callback, which may have closed or deleted the director.
 bool isOpen(const ZenDirector* director)
 {
     const ZenList* directors = ZenGetAllDirectors();
@@ -40,14 +40,14 @@ std::vector<ZenDirector*> openDirectors()
 
 } // namespace
 
-// One call of each active work procedure.
+// Calls each active work procedure once.
 class ZenWorkRound {
 public:
     ZenWorkRound() : m_number(++s_last) {}
 
     void work(ZenDirector* director);
     bool hasMore() const { return m_hasMore; }
-    bool hasMissed(const ZenWorkProcedure* procedure) const // one that became active after its turn
+    bool hasMissed(const ZenWorkProcedure* procedure) const // became active after its turn
     {
         return procedure->active && procedure->m_lastRound < m_number;
     }
@@ -70,7 +70,7 @@ void ZenWorkRound::work(ZenDirector* director)
         if (!registered.contains(procedure) || !procedure->active)
             continue;
         procedure->m_lastRound = m_number;
-        const ZenUse<ZenWorkProcedure> used(procedure); // it may take itself off the list
+        const ZenUse<ZenWorkProcedure> used(procedure); // it may remove itself from the list
         m_hasMore |= procedure->doWork(director) != 0;
     }
 }
@@ -81,12 +81,12 @@ struct Input {
     ZenInputCallback read;
     void* data;
     ZenInputCallback error;
-    unsigned long changed; // when it was registered or read last
+    unsigned long changed; // the value of inputChanges at the registration or the last reading
 };
 
 unsigned long inputChanges = 0;
 
-// Never deleted: directors that outlive main() still leave it.
+// Never deleted, because directors that outlive main() still remove themselves.
 std::map<int, Input>& inputs()
 {
     static auto* const table = new std::map<int, Input>;
@@ -95,14 +95,14 @@ std::map<int, Input>& inputs()
 
 enum class Wait { No, Briefly, UntilDeadline };
 
-// In Xlib's own queue, which poll() does not see.
+// Whether Xlib's own queue has events, which poll() does not see.
 bool hasQueuedEvents(const ZenDirector* director)
 {
     return XEventsQueued(director->display(), QueuedAlready) > 0;
 }
 
-// What was drawn reaches the server before anybody waits for it, and what came along with answers is found. Without a
-// new request there is neither, and nothing to ask the system for.
+// Sends the latest drawing before the loop waits, and finds events that came with the server's answers. Without a new
+// request there is nothing to send or to find, and the system call is saved.
 void exchangeWithServer(ZenDirector* director)
 {
     unsigned long& known = director->state().nextRequest;
@@ -112,7 +112,7 @@ void exchangeWithServer(ZenDirector* director)
     }
 }
 
-// In milliseconds, -1 for ever.
+// How long the loop may wait, in milliseconds; -1 for ever.
 int waitingTime(Wait wait, const ZenWorkRound& round)
 {
     bool hurries = round.hasMore() || !isAnyOpen(), works = false;
@@ -130,7 +130,8 @@ int waitingTime(Wait wait, const ZenWorkRound& round)
     return wait == Wait::UntilDeadline && !works ? untilTimer : std::min(untilTimer, 1);
 }
 
-// Callbacks before this one may have let the descriptor go, given its number to another, or read it themselves.
+// Calls the callback of a descriptor that is ready. Earlier callbacks may have closed the descriptor, registered
+// another one under the same number, or read the data themselves.
 void serve(const pollfd& found, unsigned long since)
 {
     const auto place = inputs().find(found.fd);
@@ -172,7 +173,7 @@ void WaitForEvents(Wait wait, int most = -1)
         int patience = waitingTime(wait, round);
         if (most >= 0 && (patience < 0 || patience > most))
             patience = most;
-        // A caller with a loop of its own may have got what it waits for.
+        // After events were handled the loop does not wait, because a caller's own loop may now have what it needs.
         ready = poll(descriptors.data(), descriptors.size(), dispatched ? 0 : patience);
     }
     ZenTimerQueue::instance().callDue();
@@ -191,7 +192,7 @@ void ZenPlay()
         WaitForEvents(Wait::UntilDeadline);
         if (playing)
             continue;
-        // It has been said that there is nothing to play. Only a signal can change that.
+        // WaitForEvents() has reported that no display is open. Only a signal handler can open one now.
         while (!isAnyOpen())
             pause();
     }
@@ -211,7 +212,7 @@ void ZenDirector::readAndDispatchEvents() const
     }
 }
 
-// Timers stand still, also while events are played: as they did when those were recorded.
+// Timers stand still even while events are played, as they did during the recording.
 void ZenServeDisplay(ZenDirector* director)
 {
     if (ZenEventPlayer* const player = ZenGetWorkingEventPlayer(); player && player->playing())

@@ -1,4 +1,4 @@
-// The X graphics context of a makeup. Its clip is the canvas's business.
+// Makes the X graphics contexts of makeups. Canvases set the clips.
 
 #include "display/state.h"
 #include "display/x11/context.h"
@@ -19,7 +19,7 @@ int function(ZenDrawMode mode)
     return mode < std::size(functions) ? functions[mode] : GXcopy;
 }
 
-// XOR with both colours at once turns the background into the foreground, and back.
+// In XOR mode the context gets the difference of both colours, which turns the background into the foreground and back.
 unsigned long foregroundPixel(const ZenMakeUp& makeUp, const ZenCanvas* canvas)
 {
     const unsigned long pixel = makeUp.foreground()->index(canvas);
@@ -32,7 +32,7 @@ bool isDashed(const ZenMakeUp& makeUp)
     return makeUp.lineStyle() != makeUp.director()->defaultLineStyle();
 }
 
-// How lines and areas are drawn, whatever their colours. Returns the mask of the values that are set.
+// Sets all values for lines and areas except colours. Returns the mask of these values.
 unsigned long shapeValues(const ZenMakeUp& makeUp, const ZenCanvas& canvas, XGCValues& values)
 {
     unsigned long mask = GCLineWidth | GCLineStyle | GCFillStyle | GCFillRule | GCArcMode;
@@ -41,7 +41,7 @@ unsigned long shapeValues(const ZenMakeUp& makeUp, const ZenCanvas& canvas, XGCV
     values.fill_rule = makeUp.fillRule() == ZenFillEvenOdd ? EvenOddRule : WindingRule;
     values.arc_mode = makeUp.arcMode() == ZenArcPieSlice ? ArcPieSlice : ArcChord;
 
-    // The canvas may be of another depth than the picture.
+    // A tile only fits canvases of its own depth.
     const ZenBitmap* tile = makeUp.colorPattern();
     if (tile && tile->depth() == canvas.depth()) {
         values.tile = tile->drawable();
@@ -67,7 +67,7 @@ int subwindowMode(const ZenMakeUp& makeUp)
     return makeUp.overwrite() ? IncludeInferiors : ClipByChildren;
 }
 
-// It serves all drawables of the screen that have the depth of the one it is made for.
+// The context fits all drawables of this depth on the screen.
 _XGC* makeContext(const ZenCanvas* rootCanvas, unsigned int depth)
 {
     Display* display = rootCanvas->director()->display();
@@ -84,7 +84,7 @@ void setDashes(Display* display, GC context, const ZenMakeUp& makeUp)
     const ZenLineStyle& style = *makeUp.lineStyle();
     const unsigned char* dashes = style.dashes();
     const int count = style.count();
-    if (count && std::find(dashes, dashes + count, 0) == dashes + count) // X refuses others
+    if (count && std::find(dashes, dashes + count, 0) == dashes + count) // X refuses dashes of length 0
         XSetDashes(display, context, style.offset(), reinterpret_cast<const char*>(dashes), count);
 }
 

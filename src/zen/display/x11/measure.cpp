@@ -22,7 +22,7 @@ Zen2dRect ZenRasterFont::bbox(const char* text, int length, unsigned long mnemon
 
 Zen2dRect ZenRasterFont::bbox(const unsigned short* text, int length, unsigned long) const
 {
-    constexpr char kUnknown = '?'; // fonts have the Latin letters
+    constexpr char kUnknown = '?'; // replaces characters beyond Latin-1
     std::string latin(std::max(length, 0), kUnknown);
     for (std::size_t i = 0; i < latin.size(); ++i)
         if (text[i] <= 0xFF)

@@ -8,7 +8,8 @@
 
 namespace {
 
-// The server refuses to read a window that is hidden or reaches outside the screen. That is an answer, not an error.
+// The server refuses to read windows that are hidden or reach beyond the screen. Such a refusal is not reported as an
+// error.
 XErrorHandler otherErrors;
 
 int ignoreRefusal(Display* display, XErrorEvent* error)

@@ -5,7 +5,7 @@
 #include <array>
 #include <limits>
 
-// One side of the range, on either axis.
+// One of the four borders of the range.
 struct ZenXRange::Border {
     int Zen2dPoint::*across;
     int Zen2dPoint::*along;
@@ -32,7 +32,7 @@ struct ZenXRange::Border {
     }
 };
 
-// Windows lie on a screen, and no screen is wider than half of what X can count. Larger canvases are bitmaps.
+// No screen is wider than half of what X can count, so this range is enough for windows. Larger canvases are bitmaps.
 ZenXRange::ZenXRange(const ZenCanvas& canvas) :
     m_most(static_cast<int>(std::clamp<unsigned long>(2 * std::max(canvas.width(), canvas.height()), 16383,
                                                       std::numeric_limits<short>::max())))

@@ -1,4 +1,4 @@
-// What the X server makes for a resource, and gives up again.
+// Makes the X server's objects for resources, and frees them.
 
 #include "display/colors/channels.h"
 #include "display/x11/cursor_shapes.h"
@@ -17,16 +17,16 @@
 #include <cstring>
 
 #include <X11/Xlib.h>
-#undef CursorShape // a constant that hides the function
+#undef CursorShape // an Xlib constant that hides the function
 
 namespace {
 
-// The fonts that the present locale needs for its characters: of those that the name means there must be one.
+// Makes a set of fonts for the characters of the current locale. Null when no font of this name has these characters.
 XFontSet createFontSet(Display* display, const char* name)
 {
     char** missing = nullptr;
     int missingCount = 0;
-    char* replacement; // for characters of the missing ones
+    char* replacement; // stands in for missing characters
     const XFontSet set = XCreateFontSet(display, name, &missing, &missingCount, &replacement);
     if (missing)
         XFreeStringList(missing);
@@ -65,10 +65,10 @@ unsigned long ZenCanvas::makeFont(ZenRasterFont* font, const char* name)
     if (!name)
         name = font->name();
     const char* const serverName = font->xFontName() ? font->xFontName() : name;
-    if (!serverName[std::strspn(serverName, " \t\n\v\f\r")]) // for which Xlib frees what it never took
+    if (!serverName[std::strspn(serverName, " \t\n\v\f\r")]) // Xlib would crash on an empty name
         return ZenError("Creating Font: Invalid Font %s \n", name);
     XFontSet set = createFontSet(m_director->display(), serverName);
-    if (!set) { // the locale asks for letters that the font lacks: it has those that are drawn
+    if (!set) { // the font lacks letters of the locale, but has those that are drawn
         const ZenPlainLocale plain;
         set = createFontSet(m_director->display(), serverName);
     }
@@ -113,7 +113,7 @@ unsigned long ZenCursor::remove(const ZenCanvas* canvas)
     return 0;
 }
 
-// Nothing stands in the server for these two: the graphics contexts take the dashes, and scenes draw the strokes.
+// The server has no objects for these two: graphics contexts hold the dashes, and scenes draw the letters.
 
 unsigned long ZenCanvas::makeLineStyle(ZenLineStyle* style)
 {

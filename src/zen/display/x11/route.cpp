@@ -18,6 +18,7 @@
 unsigned long kro_compress_drag_events = 1;
 
 namespace {
+
 unsigned long skipsFast = 1;
 ZenWatch<ZenView> passedTo; // has the pointer until the release, as after any press
 

@@ -4,7 +4,7 @@
 
 #include <cstring>
 
-// The value belongs to Xlib, which keeps it as long as the display is open.
+// The value belongs to Xlib and is valid as long as the display is open.
 const char* ZenDirector::resource(const char* name, const char* fallback) const
 {
     char* value = XGetDefault(m_state->display, m_state->applicationName.c_str(), name);

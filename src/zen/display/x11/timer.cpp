@@ -19,7 +19,7 @@ unsigned int toMilliseconds(int seconds, int milliseconds)
 
 } // namespace
 
-// Never deleted: timers may outlive everything else.
+// Never deleted, because timers may outlive everything else.
 ZenTimerQueue& ZenTimerQueue::instance()
 {
     static auto* const queue = new ZenTimerQueue;
@@ -45,8 +45,8 @@ void ZenTimerQueue::stop(ZenTimer* timer)
     timer->m_entry = nullptr;
 }
 
-// A timer that runs again is due later than now, so each is called once. Actions may start, stop and delete any timer.
-// A slow action stretches the interval; that the loop came late does not.
+// Calls each timer that is due once. The action may start, stop and delete any timer. The next interval begins after
+// the action, but does not grow when the loop itself was late.
 void ZenTimerQueue::callDue()
 {
     const Clock::time_point now = Clock::now();

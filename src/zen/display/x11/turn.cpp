@@ -29,16 +29,16 @@ Zen2dRect boxOfImage(const Zen2dMatrix& matrix, unsigned int width, unsigned int
     return box;
 }
 
-// What a canvas looks like through a matrix: a pixmap of this size, for the caller to free. Around the image it is 0 in
-// one-bit pixmaps, and the default background colour in others. It has the depth and the colours of the canvas that it
-// is for, where they are plain. None when the source cannot be read.
+// Draws a canvas through a matrix into a new pixmap, which the caller frees. The pixmap gets the depth and the colours
+// of `canvas` if pixel values can be computed for it, otherwise those of the source. Outside the image it is 0 in
+// one-bit pixmaps, and the default background colour in others. None when the source cannot be read.
 Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsigned int width, unsigned int height,
                        const ZenCanvas& canvas)
 {
     Zen2dMatrix inverse;
     matrix.computeInverse(inverse);
     Zen2dRect part = boxOfImage(inverse, width, height);
-    part = part.grown(1); // corners are rounded
+    part = part.grown(1); // because corners are rounded
     part.intersection(ZenWholeOf(source));
     const ZenPixels pixels(source, part);
     if (!pixels)
@@ -64,7 +64,7 @@ Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsig
         return ZenPlainPixel(like, red, green, blue);
     };
 
-    // Each pixel takes the one that its middle comes from.
+    // Each pixel gets the colour of the source pixel below its middle.
     float m11, m12, m21, m22, x0, y0;
     inverse.getValues(m11, m12, m21, m22, x0, y0);
     for (unsigned int j = 0; j < height; ++j) {

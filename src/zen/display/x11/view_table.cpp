@@ -18,7 +18,7 @@ void* key(unsigned long window)
 
 } // namespace
 
-// Of two views that share a window, the first one has its events.
+// If two views share a window, the first one gets the events.
 void ZenDirector::addView(ZenView* view)
 {
     if (!m_state->views.get(key(view->drawable())))
@@ -31,7 +31,7 @@ void ZenDirector::removeView(ZenView* view)
         m_state->views.remove(key(view->drawable()));
 }
 
-// The view may be gone: only its address counts.
+// Only compares addresses, since the view may be deleted already.
 unsigned long ZenDirector::findView(ZenView* wanted) const
 {
     return findItem(m_state->views, [=](const ZenAListItem& item) { return item.value == wanted; }) != nullptr;

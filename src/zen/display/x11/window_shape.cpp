@@ -29,7 +29,7 @@ void ZenCutOut(const ZenView* view, const std::vector<Zen2dRect>& parts)
         XUnionRectWithRegion(&rect, region.get(), region.get());
         return region;
     };
-    constexpr unsigned short most = std::numeric_limits<short>::max(); // the window may grow before the next call
+    constexpr unsigned short most = std::numeric_limits<short>::max(); // the window may grow until the next call
     const RegionPtr rest = regionOf({0, 0, most, most});
     const ZenXRange range(*view);
     for (const Zen2dRect& part : parts)
