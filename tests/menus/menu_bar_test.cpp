@@ -293,6 +293,15 @@ TEST_F(MenuBarTest, ShowsWhatWasSelectedInTheMiddleOfAChange)
     expectNoTraces();
 }
 
+TEST_F(MenuBarTest, AWideOutlineGoesWithItsLabel)
+{
+    bar->setLineWidth(4);
+    for (const short label : {1, 2, -1}) {
+        bar->setSelectedItem(label);
+        expectNoTraces();
+    }
+}
+
 TEST_F(MenuBarTest, TheLastLabelStandsAtTheRight)
 {
     const Zen2dRect first = bar->itemBBox(0, nullptr), second = bar->itemBBox(1, nullptr),

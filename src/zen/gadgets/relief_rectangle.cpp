@@ -195,12 +195,13 @@ ZenStage* ZenReliefRectangle::visibleStage() const
     return stage ? stage : static_cast<ZenStage*>(getUserProperty(_inVirtualStage));
 }
 
+// A wide outline of a part covers more than its rectangle.
 void ZenReliefRectangle::redrawNow(const Zen2dRect& rect) const
 {
     ZenStage* const stage = visibleStage();
     const ZenBracket bracket(stage);
     if (stage)
-        stage->invalidate(rect);
+        stage->invalidate(rect.grown(makeUp()->lineWidth() / 2));
 }
 
 void ZenReliefRectangle::setThickness(unsigned short thickness)

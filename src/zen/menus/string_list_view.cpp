@@ -258,22 +258,14 @@ void ZenStringList::itemBBox(unsigned short index, Zen2dRect& box) const
 
 void ZenStringList::bufferedDraw(unsigned short part)
 {
-    ZenStage* const stage = visibleStage();
-    if (!stage)
-        return;
     Zen2dRect vertical, horizontal;
     const Zen2dRect items = partsOnWindow(vertical, horizontal);
-    const ZenBracket bracket(stage);
-    stage->invalidate(part == 0 ? bbox2d(stage->transformer()) : part == 2 ? vertical : part == 3 ? horizontal : items);
+    redrawNow(part == 0 ? bbox2d(transformerOf(getStage())) : part == 2 ? vertical : part == 3 ? horizontal : items);
 }
 
-// A wide outline of the highlight covers more than the row.
 void ZenStringList::itemBufferedDraw(unsigned short index)
 {
-    ZenStage* const stage = visibleStage();
-    const ZenBracket bracket(stage);
-    if (stage)
-        stage->invalidate(rowOnWindow(index).grown(makeUp()->lineWidth() / 2));
+    redrawNow(rowOnWindow(index));
 }
 
 unsigned long ZenStringList::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
