@@ -27,7 +27,6 @@ public:
     void write(ZenOStream& out) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
     void setStage(ZenStage* stage) override;
-    void fitToContents() override;
 
     // The choices, as of a ZenStringList.
     virtual unsigned short cardinal() const;

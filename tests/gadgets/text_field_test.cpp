@@ -221,6 +221,41 @@ TEST_F(TextFieldTest, TheFocusLeavesNoMark)
     expectNoTraces();
 }
 
+TEST_F(TextFieldTest, AFittedOneShowsItsTextAndTheCursorBehindIt)
+{
+    for (const unsigned short thickness : {0, 2, 4}) {
+        auto* const field = add(new ZenTextField(director.get(), Zen2dPoint(20, 20), "Hello WWM", thickness, nullptr));
+        field->setLabel("Title");
+        field->setTitleFont(director->font("12x24"));
+        field->fitToContents();
+        stage->setFocus(field);
+        type(XK_Home);
+        const std::vector<test::Rgb> atStart = picture();
+        type(XK_End);
+        EXPECT_EQ(field->textPosition(), 0) << thickness;
+        const std::vector<test::Rgb> atEnd = picture();
+        field->showCursor(0);
+        EXPECT_NE(picture(), atEnd) << thickness;
+        EXPECT_NE(picture(), atStart) << thickness;
+        stage->remove(field, 1);
+    }
+}
+
+TEST_F(TextFieldTest, TheCursorStaysInside)
+{
+    const ZenRasterFont* const font = director->defaultMakeUp()->font();
+    const unsigned int width = font->bbox("text", 4, 0).w + 1;
+    auto* const field = add(new ZenTextField(director.get(), {20, 20, width, 6}, "text", 0, nullptr));
+    for (const char* text : {"text", "tex", ""}) {
+        field->setText(text);
+        field->setCursorPosition(4);
+        for (const unsigned long on : {1, 0}) {
+            field->showCursor(on);
+            expectNoTraces();
+        }
+    }
+}
+
 TEST_F(TextFieldTest, AHookMayChangeItWhileAnotherPartIsDrawn)
 {
     struct Hook : ZenStageHook {

@@ -80,9 +80,11 @@ TEST_F(ComboBoxTest, AClickOnTheArrowShowsTheChoices)
 TEST_F(ComboBoxTest, IsFittedToAllOfItsText)
 {
     box->fitToContents();
+    const ZenComboBox made(director.get(), Zen2dPoint(20, 20), "Medium", 6, kSizes, nullptr, ZenRight, 4, 2, nullptr);
+    EXPECT_EQ(made.rect(), box->rect());
     Zen2dRect title, field, text;
     box->itemBBox(title, field, text, nullptr);
-    EXPECT_EQ(text.w, box->makeUp()->font()->bbox("Medium", 0, 0).w);
+    EXPECT_GT(text.w, box->makeUp()->font()->bbox("Medium", 0, 0).w); // and the cursor
 }
 
 TEST_F(ComboBoxTest, TheOpenWindowFollowsTheHeightOfItsRows)

@@ -1,3 +1,4 @@
+#include "display/clip_scope.h"
 #include "foundation/place.h"
 #include "gadgets/text_editing.h"
 
@@ -14,6 +15,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <limits>
+#include <optional>
 
 static const zeninitZenTextField registration("ZenTextField", "ZenReliefLabel");
 
@@ -327,7 +329,7 @@ void ZenTextField::drawTitle(ZenCanvas* canvas, const Zen2dRect& title) const
 }
 
 // Only what can be seen is measured and drawn, however long the text is.
-void ZenTextField::drawText(const Zen2dRect& area, ZenCanvas* canvas, const Zen2dMatrix*, const Zen2dRegion* clip) const
+void ZenTextField::drawText(const Zen2dRect& area, ZenCanvas* canvas, const Zen2dMatrix*, const Zen2dRegion*) const
 {
     const ZenRasterFont* const font = makeUp()->font();
     font->internal(director()->rootCanvas()); // only then it knows its extents
@@ -340,15 +342,14 @@ void ZenTextField::drawText(const Zen2dRect& area, ZenCanvas* canvas, const Zen2
         width += widthOf(end, end + 1), ++end;
     const auto placeOf = [&](int position) { return area.x + widthOf(m_first, std::min(position, end)); };
 
-    const Zen2dRegion before = clip ? *clip : Zen2dRegion();
+    // Text that is too long ends at the frame. The cursor may cover that, and nothing beside the field.
     const bool isCut = end > m_first && (static_cast<int>(area.w) < width || static_cast<int>(area.h) < height);
-    if (isCut) {
-        Zen2dRegion part = clip && clip->count ? *clip : Zen2dRegion(area);
-        part.intersection(area);
-        if (part.box.w == 0 || part.box.h == 0)
+    const unsigned int frame = 2u * m_thickness;
+    const Zen2dRect field(area.x - m_thickness - 1, area.y - m_thickness, area.w + frame + 1, area.h + frame);
+    std::optional<ZenClipScope> inner;
+    if (isCut || m_cursorShown)
+        if (!inner.emplace(canvas, isCut ? area : field))
             return;
-        canvas->setClip(&part);
-    }
     if (hasSelection() && m_first < m_selectionEnd) {
         const int left = placeOf(std::max(m_selectionStart, m_first)), right = placeOf(m_selectionEnd);
         Zen2dRect selected(left, top, static_cast<unsigned int>(std::max(right - left, 0)),
@@ -366,22 +367,18 @@ void ZenTextField::drawText(const Zen2dRect& area, ZenCanvas* canvas, const Zen2
         canvas->line(makeUp(), {x - 2, top}, {x + 2, top}, nullptr);
         canvas->line(makeUp(), {x - 2, bottom}, {x + 2, bottom}, nullptr);
     }
-    if (isCut)
-        canvas->setClip(clip ? &before : nullptr);
 }
 
 void ZenTextField::fitToContents()
 {
     beginDrawing(1);
     const Zen2dRect text = ZenLabelBitmapSizes(makeUp(), getText(), nullptr, alignement(), labelBitmapSpace());
-    unsigned int titleWidth = 0, height = text.h + 4u * m_thickness;
-    if (hasTitle()) {
-        ZenReliefLabel::fitToContents();
-        titleWidth = m_rect.w;
-        height = std::max(height, m_rect.h);
-    }
-    m_rect.w = titleWidth + static_cast<unsigned int>(widthOf(0, length())) + 2u * m_thickness;
-    m_rect.h = height;
+    const Zen2dRect title = hasTitle() ? getLabelBitmapSizes(m_titleMakeUp) : Zen2dRect();
+    const unsigned int around = 4u * m_thickness, cursors = 2; // before the text and behind it
+    m_rect.w = static_cast<unsigned int>(widthOf(0, length())) + around + cursors + m_taken;
+    if (hasTitle())
+        m_rect.w += title.w + labelBitmapSpace();
+    m_rect.h = std::max(text.h, title.h) + around;
     m_first = 0;
     flushDrawing(1);
 }

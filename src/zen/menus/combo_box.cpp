@@ -65,9 +65,9 @@ ZenComboBox::ZenComboBox(ZenDirector* director, const Zen2dPoint& origin, const 
                          unsigned short space, unsigned short thickness, ZenMakeUp* makeUp) :
     ZenActorClass(director, origin, text, thickness, makeUp)
 {
-    m_rect.w += m_rect.h + 1;
     allowHighlight(1);
     makeList(count, labels, bitmaps, position, space);
+    fitToContents(); // now with the button
 }
 
 ZenComboBox::ZenComboBox(const ZenComboBox& other) : ZenActorClass(other), m_visibleItems(other.m_visibleItems)
@@ -255,14 +255,6 @@ void ZenComboBox::itemsBBox(Zen2dRect& text, Zen2dRect& button, Zen2dRect& title
         return;
     button = Zen2dRect(field.right() - static_cast<int>(kButton), field.y, kButton, field.h).intersection(field);
     text = {field.x, field.y, field.w > kButton + kGap ? field.w - kButton - kGap : 0, field.h};
-}
-
-void ZenComboBox::fitToContents()
-{
-    beginDrawing(1);
-    ZenTextField::fitToContents();
-    m_rect.w += m_taken + 1; // the text begins a pixel behind its frame
-    flushDrawing(1);
 }
 
 unsigned long ZenComboBox::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
