@@ -380,10 +380,12 @@ TEST_F(MenuTest, AButtonOpensItsMenuUnderThePointer)
     press(40, 30);
     EXPECT_TRUE(menu->isShown());
     EXPECT_TRUE(button->isInverted());
-    pointer.click(5); // the wheel
-    dispatch();
-    EXPECT_TRUE(menu->isShown() && button->isInverted());
-    pointAt(menu, 4);
+    for (const int item : {0, 4}) {
+        pointAt(menu, item);
+        pointer.click(5); // the wheel
+        dispatch();
+        EXPECT_TRUE(menu->isShown() && button->isInverted());
+    }
     release();
     EXPECT_EQ(chosen, "Quit;");
     EXPECT_FALSE(button->isInverted());

@@ -71,9 +71,22 @@ TEST_F(WheelTest, ADragGoesOn)
     bar->setValues(0, 100, 0, 20);
     press(20, 40);
     turn();
+    turn(100, 50); // beside the bar
     drag(20, 190);
     release();
     EXPECT_EQ(bar->value(), 80);
+}
+
+TEST_F(WheelTest, TypingGoesOn)
+{
+    auto* const field = add(new ZenTextField(director.get(), {10, 10, 120, 24}, "", 2, nullptr));
+    add(new ZenTextField(director.get(), {10, 50, 120, 24}, "", 2, nullptr));
+    stage->setFocus(field);
+    for (const int y : {60, 150}) { // over the other one, and over none
+        turn(40, y);
+        type("a");
+    }
+    EXPECT_STREQ(field->getText(), "aa");
 }
 
 TEST_F(WheelTest, WhatIsOpenStaysOpen)

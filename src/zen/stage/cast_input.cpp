@@ -43,6 +43,9 @@ unsigned long ZenCast::dispatch(const ZenEvent& event, ZenScene* scene)
         offerTo(m_inputActor, event, scene);
         return 1;
     }
+    // A wheel takes no focus, and so no drag away from who has it.
+    if (ZenIsOfWheel(event) && event.type != ZenButtonDragged)
+        return offerTo(receiverAt(event, scene, 1), event, scene);
     // The server repeats the press of a held key, not its release.
     const bool pressesTab = event.type == ZenKeyDown && event.code == ZenTabKey;
     const bool repeatsTab = std::exchange(m_tabIsHeld, pressesTab) && pressesTab;
