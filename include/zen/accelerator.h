@@ -12,12 +12,15 @@ class ZenTrackBallProducer;
 
 constexpr unsigned short ZenAnyModifiers = 0x8000;
 
-// Binds an event to an action on a whole stage or theater, for events that nobody else wanted. A text field or combo
-// box with the focus keeps all keys to itself: who wants shortcuts there as well overrides ZenStage::handleInput().
+// Binds an event to an action on a whole stage or theater. Accelerators get the events that nothing else has used. A
+// text field or combo box with the focus keeps all keys: for shortcuts that work there as well, override
+// ZenStage::handleInput(). While the pointer is over a scene, keys go to the accelerators of its theater, not to those
+// of the stage around it.
 //
-// The code of a key is the character that it yields. Control makes that another one and is then no modifier any more:
-// Control+S is (ZenKeyDown, 'S' - '@', 0). Return is 13, Escape 27, Tab 9, Backspace 8 and Delete 127. Keys without a
-// character, as arrows, have a ZenKeyCode and keep their modifiers: (ZenKeyDown, ZenKeyHome, ZenControlModifier).
+// The code of a key is the character that the key types. Control changes this character, and does not count as a
+// modifier then: Control+S is (ZenKeyDown, 'S' - '@', 0). Return is 13, Escape 27, Tab 9, Backspace 8 and Delete 127.
+// Keys that type no character, like the arrows, have a ZenKeyCode and keep their modifiers: (ZenKeyDown, ZenKeyHome,
+// ZenControlModifier).
 class ZenAccelerator {
 public:
     ZenAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers);
@@ -39,7 +42,7 @@ private:
     unsigned short m_modifiers;
 };
 
-// About the centre of what can be seen. In 3D this one, like those that follow, moves the scene's camera.
+// Zooms about the centre of what can be seen. In a scene, all accelerators that change the view move the camera.
 class ZenZoomAccelerator : public ZenAccelerator {
 public:
     ZenZoomAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers, float factor);
@@ -70,17 +73,17 @@ public:
     void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 
 private:
-    unsigned long m_select; // 0: nothing instead of everything
+    unsigned long m_select; // 1: everything, 0: nothing
 };
 
-class ZenIdentityAccelerator : public ZenAccelerator { // back to no transformer
+class ZenIdentityAccelerator : public ZenAccelerator { // removes the transformer, or restores the default camera
 public:
     using ZenAccelerator::ZenAccelerator;
     void input2d(ZenStage* stage, const ZenEvent& event) override;
     void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
-class ZenDuplicateAccelerator : public ZenAccelerator { // of what is selected
+class ZenDuplicateAccelerator : public ZenAccelerator { // copies the selected actors
 public:
     using ZenAccelerator::ZenAccelerator;
     void input2d(ZenStage* stage, const ZenEvent& event) override;
@@ -94,7 +97,7 @@ public:
     void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
-class ZenRotateAccelerator : public ZenAccelerator { // a quarter turn
+class ZenRotateAccelerator : public ZenAccelerator { // turns the view by a quarter
 public:
     using ZenAccelerator::ZenAccelerator;
     void input2d(ZenStage* stage, const ZenEvent& event) override;
@@ -135,7 +138,7 @@ public:
     void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
-// For theaters alone.
+// For theaters only.
 
 class ZenUseDoubleBufferingAccelerator : public ZenAccelerator {
 public:
@@ -143,7 +146,7 @@ public:
     void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
-class ZenLooakAtAccelerator : public ZenAccelerator { // from one side
+class ZenLooakAtAccelerator : public ZenAccelerator { // looks at the world from one side
 public:
     ZenLooakAtAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers, ZenPosition side);
     void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
@@ -152,13 +155,13 @@ private:
     ZenPosition m_side;
 };
 
-class ZenTrackBallAccelerator : public ZenAccelerator { // selected actors are turned instead of stretched, or back
+class ZenTrackBallAccelerator : public ZenAccelerator { // selected actors get handles that turn, or that stretch again
 public:
     using ZenAccelerator::ZenAccelerator;
     void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;
 };
 
-class ZenSelectableAccelerator : public ZenAccelerator { // what is selected cannot be selected any more
+class ZenSelectableAccelerator : public ZenAccelerator { // makes the selected actors unselectable
 public:
     using ZenAccelerator::ZenAccelerator;
     void input3d(ZenTheater* theater, ZenScene* scene, const ZenEvent& event) override;

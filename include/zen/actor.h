@@ -34,8 +34,9 @@ class ZenTexture;
 class ZenTheater;
 class ZenVectorialFont;
 
-// How a side of an actor follows the window's size: it keeps a distance in pixels from that side of the window, or it
-// moves in proportion, or it does so beyond the distance.
+// How a side of an actor follows the window's size. ZenFixed keeps the side's distance in pixels from the same side of
+// the window, and ZenElastic changes the distance in proportion. With both, only the part beyond a fixed distance
+// changes.
 enum ZenActorAttachment { ZenNotAttached = 0, ZenFixed = 1, ZenElastic = 2, ZenFixedAndElastic = 3 };
 
 // The bits of an actor's state.
@@ -47,7 +48,7 @@ enum ZenActorFlag : unsigned char {
     ZenMoveableFlag = 4,
     ZenResizeableFlag = 5,
     ZenSensitiveFlag = 6,
-    ZenLinkFlag = 7, // a link between two others
+    ZenLinkFlag = 7, // the actor is a link between two others
     ZenVisitedFlag = 8,
     ZenNamedFlag = 9,
     ZenRoleFlag = 10,
@@ -67,20 +68,19 @@ enum ZenActorFlag : unsigned char {
     ZenFastFacesFlag = 24,
     ZenTextureFlag = 25,
     ZenBalloonFollowsFlag = 26, // in files only
-    ZenOddColorsFlag = 27       // in files only: its colours are exchanged and it is not inverted, or the reverse
+    ZenOddColorsFlag = 27       // in files only: either the colours are exchanged or the actor is inverted
 };
 
-// The base of everything that windows and 3D scenes show. An actor lives in one stage or one theater, which owns it. It
-// has a look, shared with all that look alike, and a role, shared with all that behave alike.
+// The base of everything that windows and 3D scenes show. An actor belongs to one stage or one theater. Its look, a
+// ZenMakeUp, and its behaviour, a ZenRole, are shared with all actors that look or behave alike.
 //
-// A class of its own overrides bbox2d(), draw2d() and apply2d(), calls leaveContainer() first thing in its destructor,
-// and puts beginDrawing() and flushDrawing() around every change that can be seen. One that shall also be copied,
-// pasted and saved is written as actor_class.h shows: of any other, what comes back is a bare ZenActor, which shows
-// nothing.
+// A class of your own overrides bbox2d(), draw2d() and apply2d(), calls leaveContainer() first in its destructor, and
+// puts beginDrawing() and flushDrawing() around every visible change. For objects that can be copied, pasted and saved,
+// write the class as actor_class.h shows: without this, a bare ZenActor comes back, which shows nothing.
 class ZenActor {
 public:
-    ZenActor(ZenDirector* director, ZenMakeUp* makeUp); // a null makeup is the director's default
-    ZenActor(const ZenActor& other);                    // its look and its settings, not its place, name or behaviour
+    ZenActor(ZenDirector* director, ZenMakeUp* makeUp); // a null makeup: the director's default
+    ZenActor(const ZenActor& other);                    // the same look and settings, but no name, role or callbacks
     explicit ZenActor(ZenIStream& in);
     ZenActor& operator=(const ZenActor&) = delete;
     virtual ~ZenActor();
@@ -89,12 +89,12 @@ public:
     virtual void setSelected(unsigned long selected);
     virtual void setLayer(unsigned short layer);
     virtual void setVisible(unsigned long visible);
-    virtual void setFocus(unsigned long focus); // only a mark: ZenStage::setFocus() gives it the keyboard
+    virtual void setFocus(unsigned long focus); // only a mark: ZenStage::setFocus() gives the keyboard to the actor
     virtual void setSensitive(unsigned long sensitive);
     virtual void setInverted(unsigned long inverted);
     virtual void setName(const char* name);
     virtual void setRole(ZenRole* role);
-    virtual void setEngine(ZenEngine* engine); // the actor's from now on; the one it had is not deleted
+    virtual void setEngine(ZenEngine* engine); // now belongs to the actor; the previous engine is not deleted
 
     // Looks.
     virtual void setBackground(ZenColor* color);
@@ -102,12 +102,12 @@ public:
     virtual void setFont(ZenRasterFont* font);
     virtual void setColorPattern(ZenBitmap* pattern);
     virtual void setPattern(ZenPattern* pattern);
-    virtual void setOverwrite(unsigned long overwrite); // like the next one: of all that share the makeup
+    virtual void setOverwrite(unsigned long overwrite); // like setMode(), for all actors that share the makeup
     virtual void setMode(ZenDrawMode mode);
     virtual void setFillStyle(ZenFillStyle style);
     virtual void setLineStyle(ZenLineStyle* style);
     virtual void setLineWidth(unsigned short width);
-    virtual void setPlaneMask(unsigned int mask); // of all that share the makeup
+    virtual void setPlaneMask(unsigned int mask); // for all actors that share the makeup
     virtual void setArcMode(ZenArcMode mode);
     virtual void setFillRule(ZenFillRule rule);
     virtual void setMakeUp(ZenMakeUp* makeUp);
@@ -123,15 +123,15 @@ public:
     virtual void notifyOnMakeUpChanged();
     virtual void invert(); // background and foreground change places
 
-    // The actors that it is made of, and those that it needs to be saved with.
+    // Apply a function to the actors that this one consists of, and to the others that must be saved with it.
     virtual void map(void (*function)(ZenActor*, void*), void* data);
     virtual void mapReferences(void (*function)(ZenActor*, void*), void* data);
 
-    virtual const char* defaultRole() const; // for one that is added without a role; null for none
+    virtual const char* defaultRole() const; // given to an actor that is added without a role; may be null
     virtual unsigned long setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw);
-    virtual void allowHighlight(unsigned long allow);
+    virtual void allowHighlight(unsigned long allow); // gadgets allow it, 3D shapes only after allowHighlight(1)
 
-    // Around every change that can be seen. With links, what is linked to the actor is redrawn as well.
+    // Go around every visible change. With links 1, the links of the actor are redrawn as well.
     virtual void beginDrawing(unsigned long links);
     virtual void flushDrawing(unsigned long links);
 
@@ -140,21 +140,21 @@ public:
     virtual void write(ZenOStream& out) const;
     virtual Zen2dPoint beforeMappingBalloon(const Zen2dPoint& pointer); // the balloon's offset from the pointer
 
-    // The handles of a selected actor, in the window. Arrays are valid until the next call.
+    // The handles of a selected actor, in the window. Returned arrays are valid until the next call.
     virtual Zen2dPoint* draggerVertex2d(unsigned int& count, const Zen2dMatrix* matrix) const;
     virtual void draggerDraw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const;
     virtual void draggerRegions2d(Zen2dRegion& region, const Zen2dMatrix* matrix) const;
     virtual Zen2dDragger* dragger2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
 
-    // The matrix is the stage's transformer, from the actor's coordinates to the window; null is the identity.
+    // The matrix is the stage's transformer, which maps the actor's coordinates to the window. Null is the identity.
     virtual Zen2dRect bbox2dToStage(const Zen2dMatrix* matrix) const; // with the handles
-    virtual Zen2dRect paintedBox(const Zen2dMatrix* matrix) const;    // and with what wide lines cover beyond it
+    virtual Zen2dRect paintedBox(const Zen2dMatrix* matrix) const;    // the same with all that wide lines cover
     virtual unsigned long intersects2d(const Zen2dRegion& region, const Zen2dMatrix* matrix) const;
     virtual unsigned long inside2d(const Zen2dRegion& region, const Zen2dMatrix* matrix) const;
     virtual void drawFocus2d(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dMatrix* matrix) const;
     virtual void computeFocusRegion2d(Zen2dRegion& region, const Zen2dMatrix* matrix) const;
     virtual void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const;
-    virtual void apply2d(const Zen2dMatrix& matrix); // moves and scales it
+    virtual void apply2d(const Zen2dMatrix& matrix); // moves and scales the actor
     virtual Zen2dRect bbox2d(const Zen2dMatrix* matrix) const;
     virtual unsigned long contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
 
@@ -162,10 +162,11 @@ public:
     virtual ZenStage* getStage() const;
     virtual void setDefaultAttachments(long distance);
 
-    // In 3D scenes.
+    // In 3D scenes. No camera moves an invariant actor: its x and y go from -1 to 1 along the longer side of the
+    // window, and its z from -1 at the back to 1 at the front.
     virtual void drawImmediate(const ZenScene* scene);
     virtual void drawStructure(const ZenScene* scene);
-    virtual unsigned long drawInteractive(const ZenScene* scene); // 1 when it drew something simpler
+    virtual unsigned long drawInteractive(const ZenScene* scene); // 1 when it has drawn something simpler
     virtual void render3d(const ZenScene* scene);
     virtual const Zen3dMatrix* to3dWorld() const; // null is the identity
     virtual void to3dWorld(const Zen3dMatrix* matrix);
@@ -232,14 +233,14 @@ public:
     void removeProperty(unsigned char flag) { m_flags &= ~(1u << (flag & 31)); }
     unsigned long getProperty(unsigned char flag) const { return m_flags >> (flag & 31) & 1; }
 
-    // Anything else that somebody wants to keep with an actor. Values stay whose they are.
+    // Values that an application keeps with an actor. The actor does not own them.
     void setUserProperty(const ZenKey* key, void* value);
     void* getUserProperty(const ZenKey* key) const;
     void removeUserProperty(const ZenKey* key);
     unsigned long hasUserProperty(const ZenKey* key) const;
 
-    // Names, behaviour and callbacks. A role calls the callback that the stage knows under the callback name, or else
-    // the actor's own.
+    // Names, behaviour and callbacks. A role calls the callback that the stage has under the actor's callback name, or
+    // else the actor's own callback.
     char* getName() const;
     ZenRole* getRole() const;
     void setRole(const char* name);
@@ -254,9 +255,9 @@ public:
     void setSecondaryCallbackName(ZenKey* name);
     ZenKey* getSecondaryCallbackName() const;
 
-    // How it follows the size of its window: left, right, top, bottom, ZenHorizontal (its width may change) and
-    // ZenVertical (its height). One that fills the window is ZenFixed at a distance of 0 on the four sides, and
-    // ZenElastic in both directions.
+    // How the actor follows the size of its window. The sides are left, right, top and bottom; ZenHorizontal lets the
+    // width change and ZenVertical the height. To fill the window, attach the four sides with ZenFixed at a distance of
+    // 0, and both directions with ZenElastic.
     void setAttachment(ZenPosition side, ZenActorAttachment kind, unsigned long distance);
     ZenActorAttachment getAttachment(ZenPosition side) const;
     unsigned long getAttachmentDistance(ZenPosition side) const;
@@ -265,7 +266,8 @@ public:
     void saveAttachments(ZenOStream& out) const;
     void readAttachments(ZenIStream& in);
 
-    // What appears when the pointer rests on it, laid out like a ZenReliefLabel; null and null take it away.
+    // What appears when the pointer rests on the actor, laid out like a ZenReliefLabel. Without label and bitmap
+    // nothing does.
     void setBalloonData(const char* label, ZenBitmap* bitmap, ZenPosition position, unsigned short space);
     const char* getBalloonLabel() const;
     ZenBitmap* getBalloonBitmap() const;
@@ -274,7 +276,7 @@ public:
 
     ZenMakeUp* makeUp() const { return m_makeUp; }
     unsigned short layer() const { return m_layer; }
-    ZenDirector* director() const; // that of its makeup; null once the actor has outlived it, and can only be deleted
+    ZenDirector* director() const; // null after the director was deleted: the actor can then only be deleted
     const char* className() const;
     unsigned long isSubtypeOf(const char* className) const;
     unsigned long isSubtypeOf(const ZenClassInfo* info) const;
@@ -286,7 +288,7 @@ public:
 
     static ZenActor* read(ZenIStream& in);
     static ZenClassInfo* _classInfo;
-    static ZenKey* _inVirtualStage; // the stage in which an actor appears that is part of another one
+    static ZenKey* _inVirtualStage; // key of the stage that shows an actor as a part of another actor
     static const Zen3dMatrix _identity;
     static Zen2dDragger* _default2dDragger;
     static Zen3dDragger* _default3dDragger;
@@ -298,12 +300,12 @@ protected:
     // Leaves the stage or theater while the object is still whole, so that its place is repainted.
     void leaveContainer();
 
-    void write(ZenOStream& out, unsigned int fileFlags) const; // with bits that only the file has
+    void write(ZenOStream& out, unsigned int fileFlags) const; // with the flags that only files have
 
-    ZenCast* home() const; // the stage or the theater that it is in
+    ZenCast* home() const; // the stage or the theater that shows the actor
     void setFlag(ZenActorFlag flag, unsigned long on) { on ? setProperty(flag) : removeProperty(flag); }
 
-    // Sets a member and redraws the actor, unless it has this value already.
+    // Sets a member and redraws the actor, unless the member has this value already.
     template<class Value>
     void change(Value& member, const std::type_identity_t<Value>& value)
     {
@@ -311,7 +313,7 @@ protected:
             return;
         beginDrawing(1);
         member = value;
-        takeAPicture(); // in 3D the old one would play on
+        takeAPicture(); // or scenes would go on showing the old picture
         flushDrawing(1);
     }
 
@@ -324,7 +326,7 @@ private:
     void changeFlag(ZenActorFlag flag, unsigned long on, unsigned long links); // and redraws
     void wear(ZenMakeUp* makeUp);
     template<auto attribute, auto derive, class Value>
-    void changeMakeUp(Value value, unsigned long links); // one attribute of it
+    void changeMakeUp(Value value, unsigned long links); // one attribute of the makeup
     void storeFlagged(ZenActorFlag flag, const ZenKey* key, void* value);
     void* getFlagged(ZenActorFlag flag, const ZenKey* key) const;
     void readItems(ZenIStream& in, unsigned int flags);
@@ -338,11 +340,12 @@ private:
 
 using zeninitZenActor = ZenClassRegistration<ZenActor>;
 
-// While it is set, changes of actors damage nothing: a redraw is under way.
+// While this is 1, changes of actors damage nothing.
 void ZenForgetUpdateDrawing(unsigned long forget);
 unsigned long ZenForgetUpdateDrawing();
 
-// Which sides are attached: left 2, top 4, right 8, bottom 16, width 32, height 64. 0 when none is.
+// Sets the mask to the sides that are attached: left 2, top 4, right 8, bottom 16, width 32, height 64. Returns 0 when
+// there are none.
 unsigned long ZenComputeAttachs(const ZenActor* actor, unsigned short& mask);
-void ZenUpdateStageAttachment(ZenActor* actor); // measures the fixed distances again, after a move by hand
+void ZenUpdateStageAttachment(ZenActor* actor); // measures the fixed distances anew, after the actor was moved
 void ZenUpdateStageAttachments(ZenStage* stage);

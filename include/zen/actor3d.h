@@ -6,7 +6,7 @@
 #include <optional>
 
 // The base of everything in a 3D world: an actor with a transformation of its own, whose drawing is recorded once and
-// then only played. A class of its own overrides bbox3d(), draw3d() and, to be hit exactly, contains3d(), and calls
+// then only played. A class of your own overrides bbox3d(), draw3d() and, to be hit exactly, contains3d(), and calls
 // takeAPicture() after each change of what draw3d() draws.
 class Zen3dActor : public ZenActorClass<Zen3dActor, ZenActor> {
 public:
@@ -21,8 +21,8 @@ public:
     void immediate(unsigned long immediate) override;
     void takeAPicture() override;
 
-    // From the actor's coordinates to the world's. With compose 0 the matrix becomes the new transformation, else that
-    // acts after the one there is.
+    // The transformation from the actor's coordinates to the world. With compose 0 a new transformation replaces the
+    // present one, with 1 it follows the present one.
     const Zen3dMatrix* to3dWorld() const override { return m_toWorld ? &*m_toWorld : nullptr; }
     void to3dWorld(const Zen3dMatrix* matrix) override;
     void rotateX(const double& degrees, unsigned long compose) override;
@@ -35,22 +35,22 @@ public:
                        const double& az, const Zen3dVector& scale) override;
 
 protected:
-    Zen3dVolume inWorld(Zen3dVolume box, unsigned long inWorld) const; // a box of its own coordinates, for bbox3d()
-    const ZenMakeUp* makeUpIn(const ZenScene* scene) const; // its own, or the scene's while it is highlighted
-    void dropPictures();                                    // as takeAPicture(), but the caller draws it again
+    Zen3dVolume inWorld(Zen3dVolume box, unsigned long inWorld) const; // maps a box of the actor, for bbox3d()
+    const ZenMakeUp* makeUpIn(const ZenScene* scene) const;            // the scene's, while the actor is highlighted
+    void dropPictures();                                               // like takeAPicture(), but without a redraw
 
 private:
     template<class Change>
     void transform(Change change);
 
-    // One for each way in which a scene may draw it: with and without light, with and without textures.
+    // One picture for each way in which a scene may draw the actor: with and without light, with and without textures.
     std::array<unsigned int, 4> m_pictures{};
     std::optional<Zen3dMatrix> m_toWorld;
 };
 
 using zeninitZen3dActor = ZenClassRegistration<Zen3dActor>;
 
-// While it is not 0, actors are drawn without their recorded pictures.
+// While this is not 0, actors are drawn without their recorded pictures.
 void ZenForceImmediateMode(unsigned long force);
 unsigned long ZenForceImmediateMode();
 

@@ -2,9 +2,9 @@
 
 #include <zen/actor.h>
 
-// What every class of actors says in the same words: how to copy an object, what the registry knows of its class, and
-// how to build one from a file. A class of one's own has a constructor that copies and one that reads, and writes the
-// same fields after those of its base:
+// The operations that are the same in every class of actors: copying an object, naming its class, and building an
+// object from a file. A class of your own has a constructor that copies and a constructor that reads, and write()
+// writes its fields after those of the base class:
 //
 //     class Lamp : public ZenActorClass<Lamp, ZenReliefLabel> {
 //     public:
@@ -23,13 +23,13 @@
 //         void setWatts(unsigned long watts) { change(m_watts, watts); } // and redraws it
 //
 //     private:
-//         ZenText m_maker; // a text of its own, or none; in the same way a ZenFileBitmap or ZenUse<ZenMakeUp>
+//         ZenText m_maker; // a copy; for bitmaps there is ZenFileBitmap, for makeups ZenUse<ZenMakeUp>
 //         unsigned long m_watts = 0;
 //     };
 //     static const ZenClassRegistration<Lamp> registration("Lamp", "ZenReliefLabel"); // in one source file
 //
-// One that adds no fields needs nothing but `using ZenActorClass::ZenActorClass;`. One that others only derive from and
-// that is never made itself derives from its base directly.
+// A class without fields of its own needs nothing but `using ZenActorClass::ZenActorClass;`. A class of which no
+// objects are made, because others only derive from it, derives from its base directly.
 //
 // The library's own headers name the registration as well, `using zeninitLamp = ZenClassRegistration<Lamp>;`, and the
 // source file holds a `static const zeninitLamp`.
@@ -37,7 +37,7 @@ template<class Self, class Base>
 class ZenActorClass : public Base {
 public:
     using Base::Base;
-    explicit ZenActorClass(const Base& other) : Base(other) {} // an object of this class from one of the base
+    explicit ZenActorClass(const Base& other) : Base(other) {} // makes an object of this class from one of the base
 
     ZenActor* copy() const override { return new Self(static_cast<const Self&>(*this)); }
     ZenClassInfo* classInfo() const override { return _classInfo; }

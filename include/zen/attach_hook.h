@@ -10,25 +10,26 @@
 class ZenMakeUp;
 struct ZenMark;
 
-// Shows over a stage how its selected actors follow a resize: a line from an attached side to the edge of the window
-// keeps its length, a spring stretches. Where one is both, an arrow head with the distance stands between the two.
+// Shows how the selected actors of a stage follow a resize. A line from a side of an actor to the edge of the window
+// stands for a fixed distance, a spring for an elastic one. Where a side has both, an arrow head with the distance
+// stands between them.
 class ZenAttachHook : public ZenStageHook {
 public:
-    explicit ZenAttachHook(unsigned long frame = 0); // 1: also a frame around all that can be seen
+    explicit ZenAttachHook(unsigned long frame = 0); // 1: also draws a frame around the visible area
     ~ZenAttachHook() override;
 
     void afterDraw(const ZenCanvas* canvas, const Zen2dMatrix* transformer, const Zen2dRegion* region) override;
     void afterCopy(const ZenCanvas* buffer, const Zen2dMatrix* transformer, const Zen2dRegion* region) override;
     void invalidateActorCall(const ZenActor* actor) override;
 
-    void init(); // makes its makeups, once it has a stage
+    void init(); // makes the makeups, once the hook is installed
 
-    // For drawing of one's own on its stage, after init(): what it draws by itself after each redraw.
+    // What the hook draws after each redraw. For applications that draw on the stage themselves, after init().
     void drawFrame();
     void drawAttachment(const ZenActor* actor);
 
-    // The selected actor whose arrow head is under a point of the window, and on which of its sides. The cursor tells
-    // the user.
+    // The selected actor whose arrow head is under a point of the window, and the side of the arrow head. The cursor
+    // changes there.
     ZenActor* onFixedElasticPoint(ZenPosition& side, const Zen2dPoint& point) const;
 
 private:
@@ -37,5 +38,5 @@ private:
 
     unsigned long m_frame;
     ZenUse<ZenMakeUp> m_markerMakeUp, m_springMakeUp, m_lineMakeUp;
-    std::vector<ZenMark> m_shown; // over the window
+    std::vector<ZenMark> m_shown; // what the window shows now
 };

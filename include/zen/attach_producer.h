@@ -11,14 +11,14 @@
 class ZenAttachHook;
 class ZenPopupMenu;
 
-// While it is on, the window shows how its selected actors follow a resize. A menu on them changes that, and where a
-// side is fixed and elastic, so does dragging its arrow head.
+// An editing mode for attachments. While the mode is on, the window shows how the selected actors follow a resize. The
+// user changes this in a menu of the actor, or drags the arrow head of a side that is fixed and elastic.
 class ZenAttachmentProducer : public ZenProducer {
 public:
     explicit ZenAttachmentProducer(ZenStage* stage, ZenProducer* previous = nullptr); // off
     ~ZenAttachmentProducer() override;
 
-    unsigned long on(unsigned long on); // what it is then
+    unsigned long on(unsigned long on); // returns the new state
     unsigned long isOn() const { return m_on; }
 
     void abort() override;
@@ -26,7 +26,7 @@ public:
     void setStage(ZenStage* stage) override;
 
     virtual void activate2d(ZenActor* actor, ZenPosition side, ZenActorAttachment kind, unsigned long distance);
-    virtual void initMenu(ZenActor* actor); // makes it, and checks what holds for the actor
+    virtual void initMenu(ZenActor* actor); // makes the menu, and checks what holds for the actor
 
     ZenPopupMenu* menu() const { return m_menu.get(); } // null until it is needed
 
@@ -37,7 +37,7 @@ private:
 
     unsigned long input(const ZenEvent& event) override;
     void makeMenu();
-    void choose(); // what is selected in the menu
+    void choose(); // does what the selected item says
     void detach(ZenActor* actor);
     bool isMenuShown() const;
     unsigned long press(const ZenEvent& event);
@@ -47,8 +47,8 @@ private:
     unsigned long m_on = 0;
     std::unique_ptr<ZenAttachHook> m_hook;
     std::unique_ptr<ZenPopupMenu> m_menu;
-    ZenWatch<ZenActor> m_actor;      // of the menu or the arrow head
+    ZenWatch<ZenActor> m_actor;      // whose menu is open, or whose arrow head is dragged
     ZenPosition m_side = ZenNowhere; // whose arrow head is dragged
-    long m_longest = 0;              // distance that it may get
-    Zen2dPoint m_previous;           // in the actors' coordinates
+    long m_longest = 0;              // the largest distance that is possible
+    Zen2dPoint m_previous;           // where the pointer was, in the actors' coordinates
 };

@@ -41,7 +41,7 @@ enum ZenFontStyle {
     ZenFontBold = 1,
     ZenFontUnderlined = 2,
     ZenFontItalic = 4,
-    ZenFontServerName = 0x1000 // the family is a complete name of the X server's
+    ZenFontServerName = 0x1000 // the family is a complete font name of the X server
 };
 
 // Sides, alignments and directions. Sides combine to corners: ZenPosition(ZenTop | ZenLeft).

@@ -5,7 +5,8 @@
 
 class ZenReliefLabel;
 
-// The small window that says what the actor under the pointer is for. A director has one, made when it is first needed.
+// The small window that says what the actor under the pointer is for. Each director has one balloon, made when it is
+// first needed.
 class ZenBalloonStage : public ZenStage {
 public:
     explicit ZenBalloonStage(ZenDirector* director);

@@ -10,13 +10,15 @@ class ZenBitmap;
 class ZenCanvas;
 class ZenPaletteColors;
 
-// Readers of single bitmap formats, along the director's search path; null when the file is missing or another kind.
-// ZenDirector::readBitmap() tries them all.
+// Readers for one format each. They look for the file along the director's search path, and return null when it is
+// missing or has another format. ZenDirector::readBitmap() tries all formats.
 ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* file); // XPM, and the older XPM2
 ZenBitmap* ZenReadDIBBitmap(ZenCanvas* canvas, const char* file);  // BMP
 ZenBitmap* ZenReadGIFBitmap(ZenCanvas* canvas, const char* file);
 ZenBitmap* ZenReadGIFBitmap(ZenCanvas* canvas, std::istream& in);
-unsigned long ZenSaveXPM2Bitmap(ZenBitmap* bitmap, const char* file); // 89 colours at most
+// Writes XPM2, with 89 colours at most. Few other programs read this format: for them, ZenDirector::writeImage() writes
+// PNM files.
+unsigned long ZenSaveXPM2Bitmap(ZenBitmap* bitmap, const char* file);
 
 // Resamples pixels. A null target is allocated with new[] and belongs to the caller.
 unsigned char* ZenScaleImage(ZenImageType type, unsigned long fromWidth, unsigned long fromHeight,
@@ -25,8 +27,8 @@ unsigned char* ZenScaleImage(ZenImageType type, unsigned long fromWidth, unsigne
 // Writes tex0.ppm, tex1.ppm and so on for the name "tex", each half as large as the one before, down to one pixel.
 unsigned long ZenWriteMipmapsPPM(const ZenImage* image, const char* baseName);
 
-// The first picture of a GIF file, in pixel values of the canvas. Its size is 0 x 0 when the file is damaged; with
-// report it says why.
+// The first picture of a GIF file, in pixel values of the canvas. The size is 0 x 0 when the file is damaged; with
+// report 1 the reason is printed.
 class ZenGifFile {
 public:
     ZenGifFile(std::istream& in, ZenCanvas* canvas, unsigned long report);
@@ -37,7 +39,7 @@ public:
     unsigned long height() const { return m_height; }
     unsigned long pixel(unsigned long column, unsigned long row) const; // from the top left corner
     unsigned long isTransparent() const { return m_isTransparent; }
-    unsigned long specialPixel() const;         // of what is transparent, or else of the background
+    unsigned long specialPixel() const;         // of transparent places, or else of the background
     void keepColorsOn(ZenBitmap& bitmap) const; // as long as the bitmap shows them
 
 private:

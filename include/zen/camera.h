@@ -8,17 +8,17 @@ class ZenCamera;
 // The full angle, in degrees, under which something of this size is seen from this distance.
 double ZenCalculateAngle(const float& size, const float& distance);
 
-// Whom a camera serves: it hears of each change, and knows what there is to look at. Every scene is one.
+// The owner of a camera, such as a scene. The owner hears of each change, and knows what there is to look at.
 class ZenCameraOwner {
 public:
     virtual void updateSceneOrientation(const ZenCamera* camera) = 0;
     virtual void updateSceneMapping(const ZenCamera* camera) = 0;
     virtual void updateSceneRatio(const ZenCamera* camera) = 0;
 
-    virtual unsigned long cameraContents(Zen3dVolume& contents) const = 0; // 0, and nothing written, without a world
+    virtual unsigned long cameraContents(Zen3dVolume& contents) const = 0; // 0 when there is no world
     virtual const Zen3dMatrix& windowToDevice() const = 0; // from pixels to the cube of -1 to 1 that the camera maps to
 
-    // Around several changes that are drawn once.
+    // Go around several changes, which are then drawn once.
     virtual unsigned long beginCameraChange() = 0; // 0 when a change is going on already
     virtual void endCameraChange() = 0;
 
@@ -30,7 +30,7 @@ protected:
 class ZenCamera {
 public:
     ZenCamera();                       // see defaultCamera()
-    ZenCamera(const ZenCamera& other); // serves nobody
+    ZenCamera(const ZenCamera& other); // the copy has no owner
     ZenCamera& operator=(const ZenCamera&) = delete;
     virtual ~ZenCamera();
 
@@ -38,21 +38,22 @@ public:
 
     virtual void lookAt(const Zen3dPoint& eye, const Zen3dPoint& at, const Zen3dVector& up);
     virtual void lookAt(const float& distance, const double& azimuth, const double& incidence,
-                        const double& twist);                    // from around the origin
-    virtual void lookAt(ZenPosition side, const float distance); // at the centre of all, from one side of it
+                        const double& twist);                    // at the origin
+    virtual void lookAt(ZenPosition side, const float distance); // at the centre of the world's contents
     virtual void orientation(const Zen3dMatrix& matrix);         // from the world to the eye, which looks along -z
 
-    // What is seen: an angle of view in degrees and width over height, or a window on the plane at the near distance.
-    // The ratio of the scene's window stretches the picture unless keepRatio(0) is set: else 1 is right for every
-    // window.
+    // What is seen: an angle of view in degrees and the ratio of width to height, or a viewport on the plane at the
+    // near distance. The viewport fits the longer side of the scene's window, and along the shorter side only a part of
+    // it is seen: an aspect of 1 is right for every window. After keepRatio(0), the viewport is stretched over the
+    // whole window.
     virtual void perspective(const double& fovy, const float& aspect, const float& nearDistance,
                              const float& farDistance);
     virtual void perspective(const Zen3dRect& viewport, const float& nearDistance, const float& farDistance);
     virtual void orthographic(const Zen3dRect& viewport, const float nearDistance, const float farDistance);
     virtual void mapping(const Zen3dMatrix& matrix); // from the eye to the cube of -1 to 1
 
-    virtual void viewAll(const float margin);
-    virtual void keepRatio(unsigned long ratio); // whether a square stays one whatever the window's sides
+    virtual void viewAll(const float margin);    // the whole world, from the front
+    virtual void keepRatio(unsigned long ratio); // 1 at first: a square stays a square in every window
     virtual void zoom(const float& factor);      // below 1 things grow
     virtual void translate(const float& dx, const float& dy, const float& dz); // moves the world before the eye
 
@@ -67,7 +68,7 @@ public:
     float nearDistance() const { return m_nearDistance; }
     float farDistance() const { return m_farDistance; }
 
-    // The line of sight through a pixel of the scene; the canonical one looks along -z from every pixel.
+    // The line of sight through a pixel of the scene. With canonical 1 it runs along -z, whatever the pixel.
     void spawnRay(long x, long y, Zen3dPoint& origin, Zen3dVector& direction, unsigned long canonical) const;
 
     void print() const;
@@ -90,7 +91,7 @@ private:
     bool m_watched = false;
     Zen3dMatrix m_orientation, m_mapping;
 
-    // Derived from the orientation when somebody asks.
+    // Computed from the orientation when they are needed.
     mutable Zen3dPoint m_position;
     mutable Zen3dVector m_lookAt, m_lookUp;
     mutable unsigned long m_orientationDirty = 0;

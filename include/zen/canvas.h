@@ -31,7 +31,7 @@ public:
     virtual void getClip(Zen2dRegion& region) const;
     virtual const Zen2dRegion* getClip() const; // null without a clip
 
-    // The corners of wide lines are pointed: a sharp one reaches up to 5 line widths beyond its point.
+    // Wide lines have pointed corners: a sharp corner reaches up to 5 line widths beyond its point.
     virtual void polyLine(const ZenMakeUp* makeUp, const unsigned int count, const Zen2dPoint* points,
                           unsigned long filled, const Zen2dMatrix* matrix) const;
     virtual void points(const ZenMakeUp* makeUp, const unsigned int count, const Zen2dPoint* points,
@@ -39,12 +39,12 @@ public:
     // From one angle to the other, counter-clockwise from the positive x axis, in degrees.
     virtual void arc(const ZenMakeUp* makeUp, const Zen2dRect& ellipse, const float from, const float to,
                      unsigned long filled, const Zen2dMatrix* matrix) const;
-    // A bitmap with a mask is copied through it, and one of depth 1 painted in the foreground, transparent or not.
-    // Other pictures show only when it is 0.
+    // A bitmap with a mask is copied through the mask. A bitmap of depth 1 is painted in the foreground colour, whether
+    // transparent or not. Other pictures are only drawn with transparent 0.
     virtual void bitblit(const ZenMakeUp* makeUp, const ZenCanvas* source, const Zen2dRect& rect,
                          const Zen2dPoint& point, unsigned long transparent, const Zen2dMatrix* matrix) const;
     // The point is on the baseline: at the text's left end, its right end (ZenRight) or its middle (ZenCentre). A
-    // length below 1 means all of it. The character of this number, from 1, is underlined.
+    // length below 1 means the whole text. `mnemonic` is the number of the character that is underlined, from 1.
     virtual void string(const ZenMakeUp* makeUp, const Zen2dPoint& point, const char* text, int length,
                         ZenPosition position, int mnemonic, const Zen2dMatrix* matrix) const;
     virtual void bezier(const ZenMakeUp* makeUp, unsigned int count, const Zen2dPoint* control, unsigned long filled,
@@ -52,13 +52,13 @@ public:
     virtual void rectangle(const ZenMakeUp* makeUp, const Zen2dRect& rect, unsigned long filled,
                            const Zen2dMatrix* matrix) const;
 
-    // Turned, scaled and sheared as the matrix says, within the region's box.
+    // These turn, scale and shear the picture or the text as the matrix says, within the region's box.
     virtual void bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const ZenCanvas* source,
                          unsigned long transparent, const Zen2dRegion* region) const;
     virtual void string(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const char* text, int length,
                         const Zen2dRegion* region) const;
 
-    // Around each redraw.
+    // Begin and end each redraw.
     virtual void prepare(const Zen2dRegion* clip);
     virtual void end();
 
@@ -79,13 +79,13 @@ public:
                        const Zen2dMatrix* matrix) const;
 
     // Labels that never leave their rectangle. They are aligned to the left, the right or the centre; text may have
-    // several lines, and in each a marked mnemonic.
+    // several lines, each with a marked mnemonic.
     void clipString(const ZenMakeUp* makeUp, const Zen2dRect& rect, const char* text, int length, ZenPosition alignment,
                     unsigned long mnemonic, const Zen2dMatrix* matrix);
     void clipBitmap(const ZenMakeUp* makeUp, const Zen2dRect& rect, const ZenBitmap* bitmap, ZenPosition alignment,
                     unsigned long transparent, const Zen2dMatrix* matrix);
-    // The placement is where the text stands beside the bitmap; with another alignment than the centre the pair goes
-    // to the text's edge of the rectangle (1) or to the bitmap's (0).
+    // The placement says on which side of the bitmap the text stands. Unless the alignment is ZenCentre, the pair goes
+    // to the edge of the rectangle where the text is (textEdge 1), or where the bitmap is (0).
     void clipStringBitmap(const ZenMakeUp* makeUp, const Zen2dRect& rect, const char* text, const ZenBitmap* bitmap,
                           int length, unsigned long transparent, ZenPosition placement, ZenPosition alignment,
                           unsigned long textEdge, unsigned short space, unsigned long mnemonic,
@@ -95,17 +95,18 @@ public:
     unsigned long width() const { return m_width; }
     unsigned long height() const { return m_height; }
     unsigned short depth() const { return m_depth; }
-    unsigned long drawable() const { return m_drawable; } // the window system's; 0 for a canvas without one
+    unsigned long drawable() const { return m_drawable; } // the window system's number; 0 when there is none
     unsigned long colormap() const { return m_colormap; }
     void* visual() const { return m_visual; }
     const char* name() const { return m_name; }
     void setName(const char* name);
     unsigned long isPrepared() const { return m_prepared; }
 
-    // Set for 2D windows and bitmaps, whose colours, fonts and the like are realised once for all on the root canvas.
+    // 1 for 2D windows and bitmaps. Their colours, fonts and other resources are realised only once, on the root
+    // canvas.
     unsigned long sharesRootResources() const { return m_sharesRootResources; }
 
-    // Realise a resource on this canvas and file its handle there; 0 when the window system refuses.
+    // Realise a resource on this canvas and give the handle to the resource. 0 when the window system refuses.
     unsigned long make2dColor(ZenColor* color, long);
     unsigned long makeFont(ZenRasterFont* font, const char* name);
     unsigned long makePattern(ZenPattern* pattern);
@@ -126,7 +127,7 @@ protected:
     unsigned short m_depth = 0;
     ZenText m_name;
     Zen2dRegion m_clip;
-    unsigned long m_clipSerial = 0; // every clip set anywhere has a number of its own; 0 is no clip
+    unsigned long m_clipSerial = 0; // each clip that is set gets a new number; 0 is no clip
     unsigned int m_properties = 0;
     unsigned long m_prepared = 0;
     unsigned long m_colormap = 0;
@@ -134,8 +135,8 @@ protected:
     unsigned long m_sharesRootResources = 0;
 };
 
-// While it lives, a canvas is prepared for drawing: it begins and ends that unless somebody has begun already, who then
-// also has the say about the clip. For all that draws both within redraws and outside of them.
+// Keeps a canvas prepared for drawing until the end of the scope. A canvas that is prepared already is left alone, and
+// keeps its clip. For code that draws both within redraws and outside of them.
 class ZenDrawingScope {
 public:
     explicit ZenDrawingScope(ZenCanvas* canvas, const Zen2dRegion* clip = nullptr) :
@@ -156,10 +157,10 @@ private:
     ZenCanvas* m_canvas;
 };
 
-// A canvas off screen. Its holders lock it; the last one that unlocks it deletes it.
+// A canvas off screen. Whoever keeps a bitmap locks it; the last unLock() deletes the bitmap.
 class ZenBitmap : public ZenCanvas {
 public:
-    // No side becomes longer than 32767 pixels.
+    // Sides are limited to 32767 pixels.
     ZenBitmap(const ZenCanvas* like, unsigned long width, unsigned long height, unsigned long depth);
     ~ZenBitmap() override;
 
@@ -167,23 +168,23 @@ public:
     const char* className() const override;
 
     void lock();
-    void unLock();         // deletes it when it was locked once, or never
-    void leaveDirector(); // which closes: somebody still holds it, and can only let it go
+    void unLock();         // deletes the bitmap unless others have locked it
+    void leaveDirector();  // when the director closes: the bitmap can then only be unlocked
     void use() { lock(); } // so that a ZenUse<ZenBitmap> is one lock
     void release() { unLock(); }
     unsigned long locks() const { return m_locks; }
 
-    // A mask of depth 1: where it is 0, nothing is painted. Its mask can be set once.
+    // A bitmap of depth 1: where it is 0, nothing is painted. The mask can be set once.
     ZenBitmap* mask() const { return m_mask; }
     void setMask(ZenBitmap* mask);
 
-    // As the server gives them; to be freed with free(). Null when the rectangle is not all inside.
+    // The pixels in the X server's format, to be freed with free(). Null unless the whole rectangle is inside.
     unsigned char* getBits(unsigned long& size, const Zen2dRect& rect) const;
     // Rows of equal length, the most significant byte first, padded to this many bits.
     void setBits(const Zen2dRect& rect, const unsigned char* bits, unsigned long size, unsigned short pad,
                  unsigned long leastSignificantBitFirst);
 
-    void useColor(ZenColor* color); // keeps a colour whose pixels it holds
+    void useColor(ZenColor* color); // keeps a colour while the bitmap exists
 
 private:
     unsigned long m_locks = 0;

@@ -16,37 +16,38 @@ class ZenAccelerator;
 class ZenLayer;
 class ZenLinkImage;
 
-// What a stage and a theater have in common: the actors, which they own, in layers; who of them is selected, linked, in
-// focus or under the pointer; and what is called for whom.
+// What a stage and a theater have in common. They own actors in layers, know which actors are selected, linked, in
+// focus or under the pointer, and hold accelerators and named callbacks.
 class ZenCast {
 public:
     ZenCast(const ZenCast&) = delete;
     ZenCast& operator=(const ZenCast&) = delete;
 
-    // Actors. One that is added without a role gets its default one: for none, take that away afterwards. The links of
-    // an actor leave with it. With del, what is taken off is deleted.
+    // Actors. An actor that is added without a role gets its default role; to have none, call setRole(nullptr)
+    // afterwards. The links of an actor are removed with it. With del 1, what is removed is also deleted.
     void append(ZenActor* actor, unsigned int layer); // on top of the layer
     void insert(ZenActor* actor, unsigned int layer); // at its bottom
     unsigned long remove(ZenActor* actor, unsigned long del);
-    unsigned long remove(ZenActor** actors, unsigned int count, unsigned long del); // links leave null behind
+    unsigned long remove(ZenActor** actors, unsigned int count, unsigned long del); // entries of links become null
     void empty(unsigned long del);
-    unsigned long pop(ZenActor* actor);  // to the top of its layer
-    unsigned long push(ZenActor* actor); // to the bottom
+    unsigned long pop(ZenActor* actor);  // changes places with the top actor of its layer
+    unsigned long push(ZenActor* actor); // changes places with the bottom actor
     unsigned long makeLayer(ZenActor* actor, unsigned short layer);
-    virtual unsigned long isVisible(ZenActor* actor) const = 0; // with its layer
+    virtual unsigned long isVisible(ZenActor* actor) const = 0; // both the actor and its layer are
     unsigned int cardinal() const;
-    ZenActor** objects(unsigned int& count) const; // all, bottom first; the caller's, from new[]; null when empty
+    ZenActor** objects(unsigned int& count) const; // all, bottom first; the caller's, from new[]; or null
     ZenActor* object(const char* name) const;
     void apply(void (*function)(ZenActor*, void*), void* data);
 
-    // Selection, in the order in which it grew.
-    void makeSelected(ZenActor* actor); // after a change of its selected flag
+    // Selected actors, in the order in which they were selected.
+    void makeSelected(ZenActor* actor); // after its selected flag has changed
     void deSelect();
     ZenActor* selection(unsigned int index) const;
     ZenActor** selections(unsigned int& count) const; // the caller's, from new[]; null when nothing is selected
     const std::list<ZenActor*>& selectionList() const { return m_selection; }
     void applyToSelections(void (*function)(ZenActor*, void*), void* data);
-    virtual void cut(); // to the clipboard
+    // To the clipboard. A selection that is too large for the X server leaves the clipboard as it was, and is not cut.
+    virtual void cut();
     virtual void copy();
 
     // Links between actors.
@@ -58,23 +59,23 @@ public:
     unsigned int toLinksCardinal(ZenActor* actor) const;
     ZenLinkImage* linkFrom(ZenActor* actor, unsigned int index) const;
     ZenLinkImage* linkTo(ZenActor* actor, unsigned int index) const;
-    ZenKey* fromKey() const { return m_fromKey; } // of the links that start at an actor
+    ZenKey* fromKey() const { return m_fromKey; } // under which an actor has the links that start there
     ZenKey* toKey() const { return m_toKey; }
 
-    // Focus and highlight.
+    // Focus and highlight. Each stage and each theater has a focus of its own.
     virtual ZenActor* getFocus() const;
-    virtual void setFocus(ZenActor* actor); // only a visible and sensitive one; null for none
-    virtual void moveFocusAfter();          // in the order of reading, over the whole window: override it for another
+    virtual void setFocus(ZenActor* actor); // if the actor is visible and sensitive; null for none
+    virtual void moveFocusAfter();          // in reading order over the whole window, unless overridden
     virtual void moveFocusBefore();
     void handleFocus(unsigned long on) { m_handlesFocus = on; }
     unsigned long handlesFocus() const { return m_handlesFocus; }
     virtual ZenActor* getHighlighted() const;
     virtual void setHighlighted(const Zen2dPoint& pointer, ZenActor* actor);
     void handleHighlight(unsigned long on) { m_handlesHighlight = on; }
-    void takeInput(ZenActor* actor) { m_inputActor = actor; } // its role gets every event; null ends it
+    void takeInput(ZenActor* actor) { m_inputActor = actor; } // the actor's role gets every event, until null is given
 
-    // What events and gadgets call.
-    void add(ZenAccelerator* accelerator); // its own from now on
+    // Accelerators, and callbacks by name.
+    void add(ZenAccelerator* accelerator); // which then belongs to the stage or theater
     unsigned long remove(ZenAccelerator* accelerator);
     void removeAccelerators(unsigned long del);
     void deleteAccelerators(ZenEventType type, unsigned short code, unsigned short modifiers); // 0: any
@@ -83,7 +84,7 @@ public:
     unsigned long removeCallback(const char* name) { return m_callbacks.removeCallback(name); }
     virtual unsigned long callCallback(ZenActor* actor) const;
 
-    // Drawing. What is damaged between the outermost beginDrawing() and flushDrawing() is redrawn once.
+    // Drawing. All damage between the outermost beginDrawing() and flushDrawing() is redrawn once.
     virtual void beginDrawing() = 0;
     virtual void flushDrawing(unsigned long erase) = 0;
     virtual void flushAtOnce() { flushDrawing(1); } // without a moment of bare background
@@ -94,7 +95,7 @@ public:
     virtual void draw(ZenActor* actor, unsigned long erase) = 0;
     virtual void drawAll(const Zen2dRegion* region, unsigned long erase) = 0; // null: all that can be seen
 
-    void contentsChanged(); // tells the hooks, once drawing has ended
+    void contentsChanged(); // the hooks hear of it once drawing has ended
     unsigned long isDying() const { return m_dying; }
     virtual ZenDirector* director() const = 0;
 
@@ -109,22 +110,22 @@ protected:
         auto operator<=>(const ReadingPlace&) const = default;
     };
 
-    ZenCast(const char* fromKey, const char* toKey); // under which actors know their links
+    ZenCast(const char* fromKey, const char* toKey); // under which actors have their links
     virtual ~ZenCast();
     void setDying() { m_dying = 1; } // from now on nothing is drawn, and no hook told
-    void close();                    // deletes what it has: for the destructors of the classes
+    void close();                    // deletes the contents: called by the destructors of derived classes
 
     void add(ZenActor* actor, unsigned int layer, End end, DefaultRole role);
     ZenLayer* findLayer(unsigned int number, bool create);
     ZenLayer* findLayer(const ZenActor* actor) const;
     const std::map<unsigned int, ZenLayer*>& layers() const { return m_layers; }
     std::vector<ZenActor*> contents() const;
-    std::vector<ZenLinkImage*> followersOf(const ZenActor* actor) const; // its links, and those that end at them
-    void flushContents();                                                // the last step of a change of them
+    std::vector<ZenLinkImage*> followersOf(const ZenActor* actor) const; // its links, and the links to these links
+    void flushContents();                                                // the last step of each change of the contents
     void drawingEnded();                                                 // hooks hear of what changed meanwhile
 
     static std::vector<ZenActor*> readActors(ZenIStream& in, unsigned long withSize);
-    // What is on the clipboard, where the function puts it.
+    // Adds the actors from the clipboard, after the function has moved them to their place.
     void paste(unsigned long select, const std::function<void(const std::vector<ZenActor*>&)>& place);
 
     bool takesInput(ZenActor* actor) const;
@@ -132,20 +133,20 @@ protected:
     unsigned long dispatch(const ZenEvent& event, ZenScene* scene); // to the actors
     unsigned long dispatchToAccelerators(const ZenEvent& event, ZenScene* scene);
 
-    // What differs. Events come to the actors of a theater through one of its scenes, and to those of a stage through
-    // none.
+    // Where stages and theaters differ. Events reach the actors of a theater through one of its scenes; in a stage the
+    // scene is null.
     virtual ZenLayer* newLayer(unsigned short number) = 0;
     virtual void setHome(ZenActor* actor, bool here) = 0; // here, or nowhere
     virtual void invalidateAll() = 0;
-    virtual void invalidateFocus(const ZenActor* actor) = 0; // what shows that it has it
+    virtual void invalidateFocus(const ZenActor* actor) = 0; // the mark of the focus around the actor
     virtual void tellContentsChanged() = 0;                  // to the hooks
     virtual std::vector<ZenScene*> scenes() const = 0;       // through which actors hear of the focus
-    bool hears(ZenScene* scene) const;                       // whether it is one of them
+    bool hears(ZenScene* scene) const;                       // whether the scene is among them
     virtual ZenActor* actorAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const = 0;
     virtual unsigned long offer(ZenRole* role, ZenActor* actor, const ZenEvent& event, ZenScene* scene) = 0;
     virtual void offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenScene* scene) = 0;
     virtual ReadingPlace readingPlace(const ZenActor* actor) const = 0;
-    virtual ZenCast* highlighted() const = 0; // the one whose highlight the director knows of
+    virtual ZenCast* highlighted() const = 0; // the stage or theater whose highlight the director knows
     virtual void recordHighlight(bool here) = 0;
 
 private:
@@ -165,7 +166,7 @@ private:
     void apply(const std::vector<ZenActor*>& actors, void (*function)(ZenActor*, void*), void* data);
     unsigned long changePlaces(ZenActor* actor, End end);
     void dropFromSelection(ZenActor* actor);
-    unsigned long storeSelection() const; // on the clipboard; 0 when it is not there
+    unsigned long storeSelection() const; // on the clipboard; 0 when that failed
 
     // Input.
     unsigned long offerTo(ZenActor* actor, const ZenEvent& event, ZenScene* scene);
@@ -174,12 +175,12 @@ private:
     unsigned long dispatchWithoutFocus(const ZenEvent& event, ZenScene* scene);
     void moveFocus(int step);
 
-    std::map<unsigned int, ZenLayer*> m_layers; // those that were asked for; the others up to the last are empty
-    std::vector<ZenActor*> m_leaving;           // of many that are removed together, those that are still to come
+    std::map<unsigned int, ZenLayer*> m_layers; // only those that were asked for; all others are empty
+    std::vector<ZenActor*> m_leaving;           // while many are removed together: who is still to go
     unsigned int m_walks = 0;                   // how many functions are being applied
-    std::unordered_set<const ZenActor*> m_left; // since the first of them
+    std::unordered_set<const ZenActor*> m_left; // actors that have left since the first of these began
     std::list<ZenActor*> m_selection;
-    std::unordered_map<const ZenActor*, std::list<ZenActor*>::iterator> m_selected; // where each is in there
+    std::unordered_map<const ZenActor*, std::list<ZenActor*>::iterator> m_selected; // the place of each in the list
     ZenKey* m_fromKey;
     ZenKey* m_toKey;
 
@@ -188,13 +189,13 @@ private:
     ZenActor* m_pressActor = nullptr; // got the last press, when there is no focus
     ZenActor* m_pointerActor = nullptr;
     ZenActor* m_highlightedActor = nullptr;
-    bool m_tabGoesBack = false; // Tab was pressed with Shift, which may be up again when Tab acts: on its release
-    bool m_tabIsHeld = false;   // nothing has come since it was pressed
+    bool m_tabGoesBack = false; // Shift was down when Tab was pressed. Tab acts on its release
+    bool m_tabIsHeld = false;   // no other event has come since Tab was pressed
     unsigned long m_handlesFocus = 1;
     unsigned long m_handlesHighlight = 1;
     ZenList m_accelerators;
     ZenNamedCallbacks m_callbacks;
-    bool m_contentsChanged = false; // and the hooks are still to hear of it
+    bool m_contentsChanged = false; // the hooks have not heard of it yet
     unsigned long m_dying = 0;
     bool m_watched = false;
 };

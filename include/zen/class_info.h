@@ -4,8 +4,8 @@ class ZenActor;
 class ZenIStream;
 class ZenStringHashTable;
 
-// What the library knows of a class of actors: its name, with which saved files say what an object is, the class that
-// it derives from, and the function that builds an object from a file.
+// What the library knows of a class of actors: its name, which saved files use, its base class, and the function that
+// builds an object from a file.
 class ZenClassInfo {
 public:
     using Reader = ZenActor* (*)(ZenIStream&);
@@ -23,15 +23,15 @@ private:
     char* m_baseName;
     Reader m_reader;
     int m_serial;
-    mutable const ZenClassInfo* m_base = nullptr; // once it was asked for: classes register in any order
+    mutable const ZenClassInfo* m_base = nullptr; // found when it is first needed: classes register in any order
 };
 
 ZenClassInfo* ZenInsertNewType(const char* name, ZenClassInfo* info);
 ZenClassInfo* ZenGetClassInfo(const char* name);
 ZenStringHashTable* ZenGetHashTypes(); // null before the first registration
 
-// Keeps it in the class's `_classInfo`. A class that has none of its own would put it into that of its base, and rename
-// all that is saved of it: this is reported, and the base's stays.
+// Stores the info in the class's `_classInfo`. A class without a `_classInfo` of its own would overwrite that of its
+// base class, whose objects would be saved under a wrong name: this is reported, and nothing is stored.
 void ZenKeepClassInfo(ZenClassInfo*& kept, ZenClassInfo* info);
 
 // Registers a class when the program or library that defines it is loaded: see actor_class.h.

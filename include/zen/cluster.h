@@ -2,8 +2,8 @@
 
 #include <zen/relief.h>
 
-// A frame around other gadgets, with a title in its upper edge. Only the frame and the title are hit: what it encloses
-// gets its own clicks.
+// A frame around other gadgets, with a title in its upper edge. Only the frame and the title take clicks: the gadgets
+// inside get their own.
 class ZenCluster : public ZenActorClass<ZenCluster, ZenReliefLabel> {
 public:
     ZenCluster(ZenDirector* director, const Zen2dRect& rect, const char* label, ZenBitmap* bitmap, ZenPosition position,

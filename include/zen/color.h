@@ -24,7 +24,7 @@ void ZenHSVToRGB(float hue, float saturation, float value, float& red, float& gr
 void ZenRGBToHLS(float red, float green, float blue, float& hue, float& lightness, float& saturation);
 void ZenHLSToRGB(float hue, float lightness, float saturation, float& red, float& green, float& blue);
 
-// A colour of a director. Ask the director for one: equal colours are one object.
+// A colour of a director. Get colours from ZenDirector::color(), which returns the same object for equal colours.
 class ZenColor : public ZenResource {
 public:
     ZenColor(ZenDirector* director, const float& red, const float& green, const float& blue, unsigned long index);
@@ -41,7 +41,7 @@ public:
     virtual ZenRGB specular() const;
     virtual ZenRGB emissive() const;
     virtual float shininess() const;
-    virtual float transparency() const;
+    virtual float transparency() const; // 1 is opaque
 
     ZenRGB rgb() const { return {m_red, m_green, m_blue}; }
     float red() const { return m_red; }
@@ -54,7 +54,7 @@ private:
     float m_red, m_green, m_blue;
 };
 
-// A colour with the values that lighting needs. Its red, green and blue are the diffuse colour.
+// A colour with the values that lighting needs. Red, green and blue are those of the diffuse colour.
 class ZenMaterial : public ZenColor {
 public:
     ZenMaterial(ZenDirector* director, const ZenRGB& ambient, const ZenRGB& diffuse, const ZenRGB& specular,

@@ -6,8 +6,9 @@
 
 #include <memory>
 
-// A disc for scenes on which the user chooses a colour: the hues lie around it, white in its middle, and all of them
-// are as bright as the intensity. The cursor marks the colour, and dragging it calls the callback at each step.
+// A disc in a scene on which the user chooses a colour. The hues lie around the disc, with white in the middle, and the
+// intensity sets how bright all colours are. A cursor marks the chosen colour. Dragging the cursor calls the callback
+// at each step.
 class ZenColorWheel : public ZenActorClass<ZenColorWheel, Zen3dActor> {
 public:
     ZenColorWheel(ZenDirector* director, ZenMakeUp* makeUp);
@@ -18,7 +19,7 @@ public:
     const char* defaultRole() const override;
     void write(ZenOStream& out) const override;
     void bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const override;
-    void drawStructure(const ZenScene* scene) override; // at once: the mark depends on where the viewer is
+    void drawStructure(const ZenScene* scene) override; // without a recorded picture: the mark depends on the viewer
     void draw3d(const ZenScene* scene) const override;
     Zen3dVolume bbox3d(unsigned long inWorld) const override;
     unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override;
@@ -27,12 +28,12 @@ public:
     Zen3dDragger* userDragger3d(const Zen2dPoint& point, const Zen3dMatrix* toScreen,
                                 const Zen3dMatrix* fromScreen) override;
 
-    void init(); // the disc, as bright as can be
+    void init(); // makes the disc, with full intensity
     ZenRGB getColorWheel() const;
-    void setColorWheel(const ZenRGB& color); // greys have no place on it, and change nothing
+    void setColorWheel(const ZenRGB& color); // greys have no place on the disc, and change nothing
     float intensity() const { return m_intensity; }
     void setIntensity(float intensity);       // from 0 to 1
-    void setCursor(const Zen3dPoint& cursor); // in its own coordinates: within 1 of the middle, and z 0
+    void setCursor(const Zen3dPoint& cursor); // in the wheel's coordinates: within 1 of the middle, with z 0
 
 private:
     void makeDisc();

@@ -28,7 +28,7 @@ public:
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
     void setStage(ZenStage* stage) override;
 
-    // The choices, as of a ZenStringList.
+    // The choices, with the operations of a ZenStringList.
     virtual unsigned short cardinal() const;
     virtual char* getLabel(unsigned short index) const;
     virtual ZenBitmap* getBitmap(unsigned short index) const;
@@ -38,7 +38,7 @@ public:
 
     void setVisibleItems(unsigned short rows) { m_visibleItems = rows; } // when the list is opened next
     void itemsBBox(Zen2dRect& text, Zen2dRect& button, Zen2dRect& title, const Zen2dMatrix* matrix) const;
-    Zen2dRect stageSize(const Zen2dMatrix* matrix); // sizes the list for opening; where it comes in the box's stage
+    Zen2dRect stageSize(const Zen2dMatrix* matrix); // sizes the list; returns its place in the box's stage
 
     ZenStringList* list() const { return m_list; }
     ZenStage* listStage() const; // the window of the list
@@ -51,7 +51,7 @@ private:
     void makeList(unsigned short count, const char* const* labels, const ZenBitmap* const* bitmaps,
                   ZenPosition position, unsigned short space);
     void selectText();    // in the list
-    void unselectOther(); // what is selected there, but is not the text
+    void unselectOther(); // selected items that are not the text
     void close();
 
     std::unique_ptr<ZenComboStage> m_window; // with the list in it
@@ -66,8 +66,8 @@ public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 
-    // Opens the list below the box, or above where the screen ends, and closes it. The matrix is the stage's
-    // transformer.
+    // Open and close the list, which appears below the box, or above it near the end of the screen. The matrix is the
+    // stage's transformer.
     void show(ZenComboBox* box, ZenStage* stage, const Zen2dMatrix* matrix);
     void hide(ZenComboBox* box, ZenStage* stage, const Zen2dMatrix* matrix);
 
@@ -77,10 +77,10 @@ private:
     void take(ZenComboBox* box, const ZenEvent& event, ZenStage* stage);
 
     bool m_justOpened = false; // by a press that has not reached the list yet
-    bool m_usesBar = false;    // of the list: its release takes nothing, wherever it is
+    bool m_usesBar = false;    // a press on the list's bar: its release chooses nothing
 };
 
-void SendEvent(ZenComboBox* box, const ZenEvent& event); // to its list, which is open
+void SendEvent(ZenComboBox* box, const ZenEvent& event); // passes the event to the open list
 
 using zeninitZenComboBox = ZenClassRegistration<ZenComboBox>;
 using zeninitZenComboRole = ZenRoleRegistration<ZenComboRole>;

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-// An object that several holders share. Each takes a use; the one that gives back the last use deletes it. A new
-// object has no uses: whoever makes one and hands it to nobody deletes it.
+// An object that several holders share. Each holder takes a use, and whoever gives back the last use deletes the
+// object. A new object has no uses: if nobody takes one, its maker deletes it.
 class ZenCounted {
 public:
     ZenCounted() = default;
@@ -39,7 +39,7 @@ public:
         if (m_object)
             m_object->release();
     }
-    ZenUse& operator=(ZenUse other) // takes the new one first: it may live on the old one's use alone
+    ZenUse& operator=(ZenUse other) // uses the new object first: only the old one may keep it alive
     {
         std::swap(m_object, other.m_object);
         return *this;

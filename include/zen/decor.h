@@ -7,20 +7,20 @@
 class ZenDecorTitleBar;
 class ZenScrollBar;
 
-// Dresses a part of a window as a window of its own: a border with which it is resized, a title by which it is moved,
-// scroll bars, and an icon in its place while it is iconified. It owns these parts and lays them out. What they leave
-// is the interior, where it shows nothing itself.
+// Makes a part of a window look like a window of its own: with a border for resizing, a title for moving, scroll bars,
+// and an icon while it is iconified. The decoration owns these parts and lays them out. It draws nothing in the
+// interior between them.
 class ZenDecor : public ZenActorClass<ZenDecor, ZenActor> {
 public:
-    ZenDecor(ZenDirector* director, const Zen2dRect& rect, ZenMakeUp* makeUp); // without any of its parts
-    ZenDecor(const ZenDecor& other);                                           // at the other's first place and size
+    ZenDecor(ZenDirector* director, const Zen2dRect& rect, ZenMakeUp* makeUp); // still without border, title and bars
+    ZenDecor(const ZenDecor& other); // where the other was before it was moved or resized
     explicit ZenDecor(ZenIStream& in);
     ~ZenDecor() override;
 
     const char* defaultRole() const override;
     unsigned long setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw) override;
     void write(ZenOStream& out) const override;
-    Zen2dDragger* dragger2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override; // on its border
+    Zen2dDragger* dragger2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override; // on the border
     void drawFocus2d(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dMatrix* matrix) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
     void apply2d(const Zen2dMatrix& matrix) override;
@@ -29,28 +29,30 @@ public:
 
     virtual void fitToSize(const Zen2dRect& interior);
 
-    // Exactly these bars; 1 when something changed. A vertical bar stands at the right with ZenLeft, and at the left
-    // with any other side; a horizontal one at the bottom with ZenBottom, and else at the top.
+    // Shows these bars and no others; 1 when something changed. A vertical bar stands at the right with ZenLeft, and at
+    // the left with any other side. A horizontal bar stands at the bottom with ZenBottom, and at the top with any other
+    // side.
     virtual unsigned long showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
                                          ZenPosition verticalSide, unsigned short width);
     virtual unsigned long hideScrollBars(unsigned long horizontal, unsigned long vertical);
 
-    // Where its parts are in the stage; returns the whole. Only the interior is in the window's coordinates.
+    // The places of the parts, in the stage's coordinates except for the interior, which is in the window's. Returns
+    // the box around all parts.
     virtual Zen2dRect itemsSize(Zen2dRect& interior, Zen2dRect& horizontalBar, Zen2dRect& verticalBar,
                                 Zen2dRect& border, Zen2dRect& full, Zen2dRect& title) const;
     virtual void iconify(unsigned long on);
-    virtual void adjust();           // its scroll bars were used
-    virtual void adjustScrollBars(); // what they show has changed
+    virtual void adjust();           // called when the user has moved a bar
+    virtual void adjustScrollBars(); // called when the contents have changed
     virtual void fitToContents();
     virtual ZenDecorTitleBar* createTitle(const char* label, const unsigned short& height, const Zen2dRect& rect) const;
     virtual ZenActor* createDefaultIcon() const;
-    virtual void internalUpdate(); // lays out its parts
+    virtual void internalUpdate(); // lays out the parts
 
     void showDecoration(unsigned short width); // the border
     void hideDecoration();
     void showTitleBar(const char* label, unsigned short height);
     void hideTitleBar();
-    void icon(ZenActor* icon); // the decoration's from now on
+    void icon(ZenActor* icon); // which then belongs to the decoration
     void setDecorationColor(ZenColor* color);
 
     ZenScrollBar* verticalScrollBar() const { return m_verticalBar.get(); } // null while it is hidden, like the others
@@ -61,10 +63,10 @@ public:
     bool hasBorder() const { return m_innerRelief != nullptr; }
     unsigned short gripSize() const { return m_gripSize; } // the smallest width and height are twice as much
 
-    static inline ZenKey* _inDecor = nullptr; // under which a scroll bar knows its decoration
+    static inline ZenKey* _inDecor = nullptr; // under which a scroll bar has its decoration
 
 protected:
-    void layOut(Zen2dRect& interior); // its parts around this rectangle of the window
+    void layOut(Zen2dRect& interior); // places the parts around this rectangle of the window
 
 private:
     std::unique_ptr<ZenScrollBar> makeBar(ZenPosition orientation);
@@ -72,7 +74,7 @@ private:
     void drawGrips(ZenCanvas* canvas, const Zen2dRect& all) const;
     void invalidateFrame(ZenStage* stage) const;
 
-    Zen2dRect m_rect; // as it was made: moves and sizes go into the matrix
+    Zen2dRect m_rect; // as it was made: the matrix has later moves and resizes
     Zen2dRect m_interior;
     std::unique_ptr<ZenScrollBar> m_verticalBar;
     unsigned long m_verticalAtRight = 1;
@@ -89,7 +91,7 @@ private:
     Zen2dMatrix m_matrix;
 };
 
-// The title of a decoration: a menu button, the label, a button that iconifies it and a third one.
+// The title of a decoration: a menu button, the label, a button that iconifies, and a third button.
 class ZenDecorTitleBar : public ZenActorClass<ZenDecorTitleBar, ZenReliefLabel> {
 public:
     enum Part { NoPart, MenuButton, RightButton, IconifyButton, LabelArea };

@@ -6,8 +6,8 @@
 
 #include <optional>
 
-// Moves and iconifies the decoration that a title belongs to. Each title has one of its own; "DecorTitleBar", for those
-// that stand alone, only shows pressed buttons.
+// Moves and iconifies a decoration by its title. The title of each decoration has a role object of its own. The
+// registered role, "DecorTitleBar", is for titles without a decoration, and only shows pressed buttons.
 class ZenDecorTitleBarRole : public ZenRole {
 public:
     explicit ZenDecorTitleBarRole(ZenDecor* decor = nullptr);
@@ -15,7 +15,7 @@ public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 
-    virtual void validate(ZenActor* title, ZenStage* stage); // after each release but one that iconifies
+    virtual void validate(ZenActor* title, ZenStage* stage); // called after each release that does not iconify
 
 private:
     void show(ZenDecorTitleBar* title, ZenDecorTitleBar::Part pressed, ZenStage* stage);
@@ -41,7 +41,7 @@ public:
     void restoreTitle(ZenDecor* decor);
 
     bool isReshaping() const { return m_reshaping.get() != nullptr; }
-    void stop(); // leaves it as it is
+    void stop(); // the decoration stays as it is
 
     unsigned long live = 1; // 0: an outline follows the pointer until the release
 
@@ -50,20 +50,20 @@ private:
     void relabel(ZenDecor* decor, const char* title);
 
     ZenWatch<ZenActor> m_reshaping;
-    std::optional<ZenText> m_title;      // while the sizes stand there
+    std::optional<ZenText> m_title;      // the title's own text, while it shows the size
     Zen2dPoint m_current;                // in the stage's coordinates
-    ZenPosition m_position = ZenNowhere; // the sides of the decoration that it drags
+    ZenPosition m_position = ZenNowhere; // the sides of the decoration that are dragged
     ZenGhost m_ghost;
 };
 
-// "Decor": leads each event to the part of the decoration that it is for.
+// "Decor": passes each event to the part of the decoration that it is for.
 class ZenDecorRole : public ZenRole {
 public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
     unsigned long allowPointerMoved() const override;
 
-    ZenButtonMenuRole* menuRole() { return &m_menu; } // give it a menu for the left button of all titles
+    ZenButtonMenuRole* menuRole() { return &m_menu; } // with setMenu(), the left button of all titles has a menu
 
 private:
     ZenScrollBar* barFor(ZenDecor* decor, const ZenEvent& event, ZenStage* stage);

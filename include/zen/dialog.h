@@ -4,9 +4,9 @@
 
 class ZenStringList;
 
-// A window that asks for something. It is hidden until show() or wait(), and hides again once one of its actors calls
-// the callback "apply" or "cancel", or the user closes it, which cancels. It belongs to whoever made it, on the stack
-// for example. A director that closes cancels those that are open, and deletes what is in them.
+// A window that asks for something. A dialog is hidden until show() or wait(). It hides again when one of its actors
+// calls the callback "apply" or "cancel", or when the user closes the window, which cancels. A dialog belongs to
+// whoever made it, and may be on the stack. A closing director cancels its open dialogs, and deletes what is in them.
 class ZenDialog : public ZenStage {
 public:
     ZenDialog(ZenDirector* director, const Zen2dRect& rect, const char* title);
@@ -19,14 +19,16 @@ public:
     virtual void apply();
     virtual void cancel();
 
-    // Until it is hidden. With grab, like get() in the classes below, it holds the pointer: nothing else can be
-    // clicked, but the window manager does not get it either, so the dialog stays where it is. For one that the user
-    // can move, pass 0, and have the other windows ignore their input meanwhile with setSensitive(0).
+    // Shows the dialog and waits until it is hidden. Meanwhile the program's windows work, but its timers, work
+    // procedures and registered descriptors stand still. A program that must go on calls show() instead, and overrides
+    // apply() and cancel(). With grab 1, as in get() of the classes below, the dialog holds the pointer: nothing else
+    // can be clicked, and the user cannot move the dialog. With 0 the user can; call setSensitive(0) for the other
+    // windows if they shall ignore their input meanwhile.
     virtual void wait(unsigned long grab);
 
 protected:
-    void readLayout(const char* file); // with the size that it was saved with
-    // Shows it and waits, at the pointer if wanted. False when it was deleted meanwhile.
+    void readLayout(const char* file); // with the window size that was saved
+    // Shows the dialog, at the pointer if wanted, and waits. False when the dialog was deleted meanwhile.
     bool ask(unsigned long grab, unsigned long atPointer);
 
 private:
@@ -50,7 +52,7 @@ private:
     unsigned long m_result = 0;
 };
 
-// Asks for a line of text. Choices, if there are any, stand in a list and fill the line when they are selected.
+// Asks for a line of text. Choices, if there are any, stand in a list. Selecting a choice puts it into the line.
 class ZenPromptString : public ZenDialog {
 public:
     ZenPromptString(ZenDirector* director, const char* prompt, unsigned short count, const char* const* labels,

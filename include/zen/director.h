@@ -38,7 +38,9 @@ struct _XGC;
 
 enum ZenPickType { ZenPickNothing = 0, ZenPickVertex = 1, ZenPickEdge = 2, ZenPickFace = 3, ZenPickBox = 4 };
 
-// The last hit in a 3D scene.
+// The last hit in a 3D scene. `first` is the number of the face that was hit, or of the line or letter where an actor
+// has several. `second` is the corner that was hit, or the one where the edge ends; inside a face it is the number of
+// corners. Where there is no such number, it is -1. The point is in the world.
 struct ZenPick3d {
     const ZenActor* actor = nullptr;
     const ZenPolygon* polygon = nullptr;
@@ -47,22 +49,22 @@ struct ZenPick3d {
     Zen3dPoint point;
 };
 
-// The root object: one for each X display. It hands out colours, fonts, makeups and all other named resources, and
-// shares equal ones. What it hands out carries no use for the caller, who takes one to keep it. Deleting the director
-// deletes everything it holds, windows included.
+// The root object, one for each X display. A director hands out colours, fonts, makeups and all other named resources,
+// and returns the same object for equal ones. To keep a resource, hold it in a ZenUse. Deleting the director deletes
+// everything that it has, windows included.
 class ZenDirector {
 public:
     // Without a display name the variable DISPLAY decides. The process ends when the display cannot be opened. The
     // arguments of main() are not looked at.
     explicit ZenDirector(const char* applicationName = "Zen", const char* displayName = nullptr, int argc = 0,
                          char** argv = nullptr);
-    ZenDirector(void* display, const char* applicationName); // a connection that stays the application's
+    ZenDirector(void* display, const char* applicationName); // the application keeps the connection
     virtual ~ZenDirector();
     ZenDirector(const ZenDirector&) = delete;
     ZenDirector& operator=(const ZenDirector&) = delete;
     void close();
 
-    // Colours by name ("red", "#F00") or by channels from 0 to 1; the number behind them plays no part. Never null: an
+    // Colours by name ("red", "#F00") or by channels from 0 to 1; the last argument has no effect. Never null: an
     // unknown name gives the default foreground.
     virtual ZenColor* color(const char* name, unsigned long);
     virtual ZenColor* color(const float& red, const float& green, const float& blue, unsigned long index);
@@ -73,9 +75,10 @@ public:
     virtual ZenColor* material(const char* name); // "brass07" is the eighth one in brass.mat
     virtual ZenEnvironment* environment(const ZenRGB& ambient, const float alpha, const float constant,
                                         const float linear, const float quadratic, unsigned long localViewer,
-                                        unsigned long twoSided); // always a new one
+                                        unsigned long twoSided); // always a new environment
 
-    // "%helvetica-12-BI" is a family, a size in pixels and a style; any other name is the X server's.
+    // "%helvetica-12-BI" is a family, a size in pixels and a style; other names are the X server's own. There are only
+    // the sizes that fontSizes() lists: for others you get the default font.
     virtual ZenRasterFont* font(const char* name);
     virtual ZenVectorialFont* vfont(const char* file);
     virtual ZenRasterFont* systemFont(const char* name);
@@ -83,7 +86,7 @@ public:
 
     // "solid", "clear", "gray", "cross", "horiz", "vert", "diaglr", "diagrl", from dense to thin "dark4" to "dark1" and
     // "light1" to "light4", and for surfaces in 3D scenes "3d_grey1", "3d_grey2", "3d_light1" and "3d_light2". Null
-    // when there is none of this name; the longer form makes one.
+    // when no pattern has this name; the longer form makes a pattern.
     virtual ZenPattern* pattern(const char* name) const;
     virtual ZenPattern* pattern(const char* name, unsigned long width, unsigned long height, const unsigned char* bits);
     virtual ZenCursor* cursor(const char* name);
@@ -117,7 +120,7 @@ public:
     virtual ZenMakeUp* makeUpVectorialFont(const ZenMakeUp* makeUp, ZenVectorialFont* font);
     virtual ZenMakeUp* makeUpTexture(const ZenMakeUp* makeUp, ZenTexture* texture);
 
-    // The texture with these parameters, and the one that differs from another in one of them.
+    // The texture with these parameters, and the texture that differs from another in one of them.
     virtual ZenTexture* texture(ZenTextureGeneration generation, ZenImage* image, ZenTextureModel model,
                                 const ZenRGB& blendColor, unsigned long repeatU, unsigned long repeatV,
                                 const float& quality, const Zen3dVector& directionU, const Zen3dVector& directionV,
@@ -138,13 +141,13 @@ public:
                                         const double& rotation, const float& scaleU, const float& scaleV,
                                         const float& centerU, const float& centerV);
     virtual ZenTexture* textureIdentity(const ZenTexture* texture);
-    // A PNM file, without transparency and with luminance as black or white; with pnm 0, all of it for this library
-    // alone.
+    // Writes a PNM file, in which transparency is lost and luminance becomes black or white. With pnm 0 transparency is
+    // kept, in a format that only this library reads.
     virtual unsigned long writeImage(const char* file, const ZenImage* image, unsigned long raw,
                                      unsigned long pnm) const;
 
     virtual ZenLineStyle* lineStyle(unsigned short count, const unsigned char* dashes, unsigned short offset,
-                                    unsigned short mask); // a new one, the caller's
+                                    unsigned short mask); // a new style, which belongs to the caller
     // "solid", as for any unknown name, "dot", "doubledot", "dash", "longdash", "dashdot", "dashdoubledot",
     // "alternate".
     virtual ZenLineStyle* lineStyle(const char* name) const;
@@ -156,7 +159,7 @@ public:
     virtual ZenBitmap* readAsciiBitmap(ZenCanvas* canvas, const char* name);
 
     virtual int* get3dRendererConfig() const; // what an OpenGL visual must have
-    virtual unsigned long initializeVisual(); // the drawable that resources are realised on
+    virtual unsigned long initializeVisual(); // returns the drawable on which resources are realised
 
     ZenRasterFont* font(const char* family, unsigned short size, const char* resolution, ZenFontStyle style,
                         const char* foundry);
@@ -173,7 +176,7 @@ public:
     ZenImage* defaultImage() const;
     ZenTexture* defaultTexture() const;
 
-    // What everything looks like that nobody dressed.
+    // How an object looks unless it is given something else.
     ZenMakeUp* defaultMakeUp() const;
     ZenMakeUp* wideMakeUp() const;
     ZenMakeUp* balloonMakeUp() const;
@@ -186,7 +189,7 @@ public:
     ZenLineStyle* defaultLineStyle() const;
     ZenEnvironment* defaultEnvironment() const;
 
-    // Events. Modal loops of their own call the first one again and again.
+    // Events. A loop of your own that waits for something calls waitAndDispatchEvents() again and again.
     void readAndDispatchEvents() const;
     void waitAndDispatchEvents() const;
     void grab(ZenView* view); // all input goes to the view that grabbed last
@@ -207,7 +210,8 @@ public:
     char* findInPath(const char* name) const; // valid until the next call; null when there is no such file
 
     const char* resource(const char* name, const char* fallback) const; // an X resource of the application
-    // Length 0 is all of the text; 0 when that is too long for the server, which then keeps what it has.
+    // The clipboard is the X server's cut buffer, which few other programs read. Length 0 means the whole text. Returns
+    // 0 when the text is too long for the server, and leaves the clipboard as it was.
     unsigned long setClipboard(const char* text, int length) const;
     char* getClipboard(int& length) const; // valid until the next call
     void movePointer(Zen2dPoint& position) const;
@@ -223,18 +227,18 @@ public:
     ZenView* view(const Zen2dPoint& screenPosition) const;
     unsigned long findView(ZenView* view) const;
     const char* systemName() const;
-    ZenBitmap* screenBuffer(unsigned long width, unsigned long height); // shared: for what is drawn in one go
+    ZenBitmap* screenBuffer(unsigned long width, unsigned long height); // shared by all: draw and copy without a break
     unsigned long isDrawingBuffered() const;
     void setDrawingBuffered(unsigned long buffered);
 
     _XDisplay* display() const;
     ZenCanvas* rootCanvas() const; // what 2D windows and bitmaps share is realised on it
-    ZenCanvas* screenCanvas();     // the screen itself: a makeup that overwrites shows on it above all windows
+    ZenCanvas* screenCanvas();     // the screen itself: a makeup that overwrites draws over all windows
     int screenWidth() const;
     int screenHeight() const;
     unsigned short depth() const; // of 2D windows
     unsigned long isClosed() const;
-    unsigned long redrawsWhole() const; // 3D scenes do not redraw by damaged area
+    unsigned long redrawsWhole() const; // 1: 3D scenes always redraw everything
 
     void indexToRGB(unsigned int index, float& red, float& green, float& blue) const;
     unsigned long defaultColormap(unsigned int& size) const;
@@ -266,11 +270,11 @@ public:
     // OpenGL.
     __GLXcontextRec* glContext() const; // shares its display lists with every 3D window; null without 3D
     unsigned short glVersion() const;   // times ten
-    void createTextureDisplayLists(const ZenScene* scene);             // those that are missing
+    void createTextureDisplayLists(const ZenScene* scene);             // makes the missing ones
     unsigned long marker(ZenMarkerType type, unsigned int size) const; // a display list
     void immediateMarker(ZenMarkerType type, unsigned int size) const;
 
-    // What the resources, timers and views do themselves when they come and go.
+    // Resources, timers and views call these themselves when they are made and deleted.
     unsigned long addColor(ZenColor* color, long);
     void addColorName(ZenColor* color, const char* name);
     void removeColorNames(ZenColor* color);

@@ -4,25 +4,25 @@
 
 class ZenView;
 
-// What dragging out of windows and out of scenes has in common: from the press to the release the actor's ghost follows
-// the pointer over the whole screen. Positions are those of the top left corner of the actor's box there.
+// What dragging out of windows and out of scenes has in common: from the press to the release, a ghost of the actor
+// follows the pointer over the whole screen. Positions are those of the top left corner of the ghost on the screen.
 class ZenDragDropRole : public ZenRole {
 public:
-    virtual void checkPosition(Zen2dPoint& position); // may change it
+    virtual void checkPosition(Zen2dPoint& position); // may change the position
 
-    ZenWatch<ZenActor> dragged; // in place of the actor that is pressed; null: that one
+    ZenWatch<ZenActor> dragged; // dragged in place of the pressed actor; null: the pressed actor itself
 
 protected:
     ZenDragDropRole();
 
     bool begins(const ZenEvent& event) const;
-    void begin(ZenActor* actor, const Zen2dRect& box, ZenView* window, const ZenEvent& event); // the box is in there
+    void begin(ZenActor* actor, const Zen2dRect& box, ZenView* window, const ZenEvent& event); // box in the window
     unsigned long goOn(const ZenEvent& event);
 
     virtual void showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position) = 0;
     virtual void drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer) = 0; // outside its window
 
-    static bool isSeenAt(const Zen2dPoint& point, const ZenView* window); // of the screen, where others may cover it
+    static bool isSeenAt(const Zen2dPoint& point, const ZenView* window); // a point of the screen
 
 private:
     bool isDragging() const { return m_actor && m_window; } // not if one of the two has gone meanwhile
@@ -34,12 +34,12 @@ private:
     ZenWatch<ZenActor> m_actor;
     ZenWatch<ZenView> m_window;
     unsigned short m_pressed = 0;    // the button that is held
-    Zen2dPoint m_position, m_offset; // of the pointer, from the corner
+    Zen2dPoint m_position, m_offset; // the offset leads from the corner to the pointer
     ZenGhost m_ghost;
 };
 
-// "DragDrop2d": the actor can be dragged out of its window and dropped on another one. What that does is up to a
-// derived role with its own className(), which is registered like every role:
+// "DragDrop2d": the actor can be dragged out of its window and dropped on another one. A derived role says what a drop
+// does. It has a className() of its own and is registered like every role:
 //
 //     class ToTheTrash : public Zen2dDragDropRole {
 //         const char* className() const override { return "ToTheTrash"; }
@@ -57,12 +57,12 @@ public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 
-    virtual void doIt(ZenStage* target, ZenActor* actor, const Zen2dPoint& position); // may delete each of them
+    virtual void doIt(ZenStage* target, ZenActor* actor, const Zen2dPoint& position); // may delete target and actor
 
     void ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint& position); // a second time erases it
     unsigned long inTarget(const Zen2dPoint& point) const;                    // a point of the screen
 
-    ZenWatch<ZenStage> target; // the only one that takes drops
+    ZenWatch<ZenStage> target; // the only stage that takes drops
     long ghostMode = 0;        // what follows the pointer: 0 the actor, 1 its outline, else nothing
 
 private:

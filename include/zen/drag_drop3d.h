@@ -2,8 +2,9 @@
 
 #include <zen/drag_drop.h>
 
-// "DragDrop3d": the actor can be dragged out of its scene and dropped on one that shows the target theater. What that
-// does is up to a derived role with its own className(), see Zen2dDragDropRole. The third button is left to the view.
+// "DragDrop3d": the actor can be dragged out of its scene and dropped on a scene that shows the target theater. A
+// derived role says what a drop does, see Zen2dDragDropRole. The third button does not drag: it is left for turning the
+// view.
 class Zen3dDragDropRole : public ZenDragDropRole {
 public:
     unsigned long input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene) override;
@@ -11,10 +12,11 @@ public:
 
     virtual void doIt(ZenTheater* target, const ZenScene* scene, ZenActor* actor, const Zen2dPoint& position);
 
-    void ghost(ZenTheater* theater, ZenScene* scene, ZenActor* actor, const Zen2dPoint& position); // again erases it
+    // Draws the outline; a second time erases it.
+    void ghost(ZenTheater* theater, ZenScene* scene, ZenActor* actor, const Zen2dPoint& position);
     ZenScene* inTarget(const Zen2dPoint& point) const; // the scene that shows the target at a point of the screen
 
-    ZenWatch<ZenTheater> target; // the only one that takes drops
+    ZenWatch<ZenTheater> target; // the only theater that takes drops
     unsigned long noLabel = 0;   // 1: the outline does not say what the actor is
 
 private:

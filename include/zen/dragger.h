@@ -6,16 +6,16 @@
 
 class ZenScene;
 
-// What an actor hands out for the handle under the pointer. It turns the pointer positions of a drag into positions of
-// the dragged point, each kind under a constraint of its own. There is one of each kind: the next search for a handle
-// refills it, so keep what you need.
+// What an actor returns for the handle under the pointer. A dragger turns the pointer positions of a drag into
+// positions of the dragged point, and each kind has its own constraint. All actors share one dragger of each kind. The
+// next search for a handle changes the dragger's values, so copy what you need.
 
 class Zen2dDragger {
 public:
     virtual ~Zen2dDragger() = default;
 
     virtual unsigned long onButtonDown(const Zen2dPoint& pointer, const Zen2dMatrix* matrix);
-    virtual unsigned long onButtonDragged(const Zen2dPoint& pointer, Zen2dPoint& result); // 1 while it is down
+    virtual unsigned long onButtonDragged(const Zen2dPoint& pointer, Zen2dPoint& result); // 1 while the button is down
     virtual unsigned long onButtonUp();
     virtual const char* className() const;
 
@@ -26,7 +26,7 @@ public:
     Zen2dPoint vertex; // in the window
 };
 
-// In the plane parallel to the screen through the handle.
+// Drags a handle parallel to the screen.
 class Zen3dDragger {
 public:
     virtual ~Zen3dDragger() = default;
@@ -52,8 +52,8 @@ protected:
     Zen3dPoint underPointer(const Zen2dPoint& pointer) const; // at the handle's depth
 };
 
-// On the line through the handle and a fixed end. The result of a drag is 0 between the ends, 1 beyond the handle's end
-// and 2 beyond the fixed one.
+// Drags a handle along the line to a fixed end. The result of a drag is 0 between the ends, 1 beyond the handle's end
+// and 2 beyond the fixed end.
 class Zen3dLineDragger : public Zen3dDragger {
 public:
     unsigned long onButtonDragged(const Zen2dPoint& pointer, Zen3dPoint& result) override;
@@ -65,7 +65,7 @@ public:
     Zen3dVolume span; // around both ends
 };
 
-// To where the pointer shows the plane.
+// Drags a handle to the point of a plane that is under the pointer.
 class Zen3dPlaneDragger : public Zen3dDragger {
 public:
     Zen3dPlaneDragger();

@@ -9,7 +9,7 @@
 class ZenIStream;
 class ZenOStream;
 
-// Animates an actor: a timer that goes on until it is suspended. The actor that holds it deletes it.
+// Animates an actor: a timer that repeats until it is suspended. An engine belongs to the actor that has it.
 class ZenEngine : public ZenTimer {
 public:
     explicit ZenEngine(ZenActor* target); // every second, once it runs
@@ -36,7 +36,7 @@ public:
     explicit ZenSetOfEngine(ZenIStream& in);
     ~ZenSetOfEngine() override;
 
-    void add(ZenEngine* engine); // the set's from now on
+    void add(ZenEngine* engine); // which then belongs to the set
     void run(int seconds = 0, int milliseconds = 0) override;
     void suspend() override;
     void setTarget(ZenActor* actor) override;
@@ -46,7 +46,7 @@ public:
 private:
     std::vector<ZenEngine*> engines() const;
 
-    std::vector<ZenWatch<ZenEngine>> m_engines; // one may delete itself, and their director deletes what it finds
+    std::vector<ZenWatch<ZenEngine>> m_engines; // an engine may delete itself, and a closing director deletes all
 };
 
 class ZenInverterEngine : public ZenEngine {
@@ -78,6 +78,7 @@ private:
     double m_degrees;
 };
 
-// With a factory under its class name, an engine comes back with a saved actor. The name is not copied.
+// An engine is read back with its actor only when a factory is registered under the engine's class name. The library
+// registers none, not even for its own engines. The name is not copied.
 int ZenRegisterEngine(const char* name, ZenEngine* (*factory)());
 ZenEngine* ZenGetEngine(const char* name);

@@ -28,7 +28,7 @@ enum ZenEventType {
     ZenOtherEvent = 22
 };
 
-// Bits of ZenEvent::modifiers. Those of the buttons are also their codes.
+// Bits of ZenEvent::modifiers. The bits of the buttons are also their codes.
 enum ZenModifier {
     ZenButton1 = 1,
     ZenButton2 = 2,
@@ -43,7 +43,7 @@ enum ZenModifier {
     ZenMod2Modifier = 16384
 };
 
-// Keys that yield no character.
+// Keys that type no character.
 enum ZenKeyCode {
     ZenKeyF0 = 512, // F1 to F19 follow
     ZenKeyUpArrow = 550,
@@ -57,7 +57,7 @@ enum ZenKeyCode {
     ZenKeyHelp = 560
 };
 
-// What happened to a window. For a key, the code is the character that it yields, or one of ZenKeyCode, or else the
+// What happened to a window. For a key, the code is the character that the key types, or one of ZenKeyCode, or else the
 // low 16 bits of the key symbol.
 struct ZenEvent {
     int rootX = 0, rootY = 0; // on the screen

@@ -5,7 +5,7 @@
 #include <deque>
 #include <optional>
 
-// A polygon that may have one colour and one normal for all of it.
+// A polygon that may have a single colour and a single normal for the whole face.
 class ZenFace : public ZenPolygon {
 public:
     ZenFace() = default;
@@ -14,7 +14,7 @@ public:
 
     void print() const override;
     const char* className() const override;
-    unsigned long computeNormal(Zen3dVector& normal) override; // the one that it has; 0 when it has none
+    unsigned long computeNormal(Zen3dVector& normal) override; // the one that was set; 0 when there is none
     void write(ZenOStream& out) const override;
     ZenFace* copy() const override;
 
@@ -32,14 +32,14 @@ private:
 // Faces in order, which belong to the set.
 class ZenFaceSet {
 public:
-    explicit ZenFaceSet(unsigned int count, ...); // and so many ZenFace*
+    explicit ZenFaceSet(unsigned int count, ...); // followed by this number of ZenFace*
     ZenFaceSet(const ZenFaceSet& other);
     explicit ZenFaceSet(ZenIStream& in);
     ZenFaceSet& operator=(const ZenFaceSet&) = delete;
     virtual ~ZenFaceSet();
 
     virtual void computeFacesNormals();
-    virtual void computeVerticeNormals(const double creaseAngle); // for faces over the same points
+    virtual void computeVerticeNormals(const double creaseAngle); // for faces that share one array of points
     virtual void computeVerticeTextures(const Zen3dVolume* volume);
     virtual void write(ZenOStream& out) const;
     virtual const char* className() const;
@@ -49,7 +49,7 @@ public:
                                 const Zen3dMatrix* toWorld, ZenCullingMode cull, ZenFaceStyle front,
                                 ZenFaceStyle back) const;
 
-    void insert(ZenFace* face); // in front
+    void insert(ZenFace* face); // before the others
     void add(ZenFace* face);
     void print() const;
 

@@ -8,8 +8,8 @@ class ZenDirector;
 class ZenIStream;
 class ZenOStream;
 
-// One use of a bitmap that is saved by its name, or null. Another one is shown where a file that was read names one
-// that is missing; the names are kept for the next time that it is saved.
+// Holds a bitmap that is saved by its name, or null. Where a file names a missing bitmap, another one is shown, and the
+// missing name is written when the actor is saved again.
 class ZenFileBitmap {
 public:
     ZenFileBitmap(ZenBitmap* bitmap = nullptr);
@@ -19,7 +19,7 @@ public:
 
     operator ZenBitmap*() const { return m_bitmap; }
     ZenBitmap* operator->() const { return m_bitmap; }
-    const char* name() const; // null for none, like the next one
+    const char* name() const; // null when there is no bitmap or no mask
     const char* maskName() const;
 
     void read(ZenDirector* director, const char* name, const char* maskName);

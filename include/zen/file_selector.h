@@ -4,8 +4,8 @@
 
 #include <string>
 
-// Asks for a file. Its lists show the folders and those files of a folder whose names match a filter with the wildcards
-// * and ?.
+// Asks for a file. The lists show what is in a folder: all folders, and the files whose names match a filter with the
+// wildcards * and ?.
 class ZenFileSelector : public ZenDialog {
 public:
     ZenFileSelector(ZenDirector* director, const char* directory, const char* filter);

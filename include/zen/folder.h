@@ -5,8 +5,8 @@
 
 #include <vector>
 
-// A page in a ring binder, with a tab for each of its labels at the right. The application shows in the work area what
-// belongs to the selected one.
+// A page in a ring binder, with a tab for each of its labels at the right. The application fills the work area with
+// what belongs to the selected tab.
 class ZenFolder : public ZenActorClass<ZenFolder, ZenReliefRectangle> {
 public:
     ZenFolder(ZenDirector* director, const Zen2dRect& rect, ZenMakeUp* makeUp);
@@ -28,7 +28,7 @@ public:
     virtual void addLabel(const char* label);
     virtual void removeLabel(unsigned short index);
     virtual void setLabel(unsigned short index, const char* label);
-    virtual void maxIndexChar(unsigned short characters);        // of a label that its tab shows
+    virtual void maxIndexChar(unsigned short characters);        // that a tab shows of its label
     virtual long pointToPosition(const Zen2dPoint& point) const; // the tab at a point of the window; -1 for none
     virtual void empty();
     virtual void bufferedDraw(unsigned short index); // at once

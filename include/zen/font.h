@@ -11,7 +11,7 @@ class _ZenFontHershey_;
 struct ZenFontDescription;
 struct ZenGlyph;
 
-// A font of the X server. Text is 8-bit Latin-1. In labels a marker stands before the character that is the mnemonic.
+// A font of the X server. Text is 8-bit Latin-1. In labels, a marker stands before the mnemonic character.
 class ZenRasterFont : public ZenResource {
 public:
     static constexpr char kMnemonicMarker = 23;
@@ -22,8 +22,8 @@ public:
     void* internal(const ZenCanvas* canvas) const override;
     unsigned long remove(const ZenCanvas* canvas);
 
-    // Around the text, relative to the start of its baseline. A length below 1 means all of it. With a non-zero flag
-    // the mnemonic marker of a char text takes no room.
+    // Around the text, relative to the start of its baseline. A length below 1 means all of it. With mnemonic 1, the
+    // marker in a char text takes no room.
     Zen2dRect bbox(const char* text, int length, unsigned long mnemonic) const;
     Zen2dRect bbox(const unsigned short* text, int length, unsigned long mnemonic) const;
     const Zen2dRect& extents() const { return m_extents; } // of the largest character, once realised
@@ -34,9 +34,9 @@ public:
     short size() const { return m_size; }
     ZenFontStyle style() const { return m_style; }
     char* family() const;   // valid until the next call, like foundary(); null with ZenFontServerName
-    char* foundary() const; // null when it was not asked for
+    char* foundary() const; // null when none was asked for
 
-    // What the server calls it; null when that is its own name.
+    // The server's name for the font; null when that is also name().
     const char* xFontName() const { return m_xFontName; }
     void setXFontName(const char* name) { m_xFontName = name; }
 
@@ -49,8 +49,8 @@ private:
     ZenText m_xFontName;
 };
 
-// A font of strokes (Hershey) or outlines (Bezier) for text in 3D scenes, read from a file. One that could not be read
-// answers 0 to everything.
+// A font of strokes (Hershey) or outlines (Bezier) for text in 3D scenes, read from a file. A font that could not be
+// read returns 0 for everything.
 class ZenVectorialFont : public ZenResource {
 public:
     ZenVectorialFont(ZenDirector* director, const char* file);
@@ -61,7 +61,7 @@ public:
     unsigned long remove(const ZenCanvas* canvas);
 
     unsigned long isValid() const { return m_index != -1; }
-    long fontIndex() const { return m_index; } // counts the fonts loaded before it
+    long fontIndex() const { return m_index; } // the number of fonts that were loaded before
     const char* fontName() const;
     const char* fileName() const;
     unsigned long match(const char* fontName) const;

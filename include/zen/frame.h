@@ -20,7 +20,7 @@ public:
     void contents() override;
     unsigned long deletedByStage() const override;
 
-    long originX = 0, originY = 0; // of the visible part in the contents, as the bars have it
+    long originX = 0, originY = 0; // of the visible part, as the bars show it
 
 private:
     ZenFrame* m_frame;
@@ -42,8 +42,9 @@ private:
     ZenScene* m_scene;
 };
 
-// A decoration around a window of its own: a stage, which the frame makes when it is first shown. Its scroll bars move
-// that stage's contents. It is filled like any other stage: frame->getInteriorStage()->append(...).
+// A decoration around a stage of its own, which the frame makes when it is first shown. The scroll bars move the
+// contents of this stage. Fill it like any other stage: frame->getInteriorStage()->append(...). The stage always gets
+// the frame's background.
 class ZenFrame : public ZenActorClass<ZenFrame, ZenDecor> {
 public:
     ZenFrame(ZenDirector* director, const Zen2dRect& rect, unsigned long interiorShown, ZenMakeUp* makeUp);
@@ -67,9 +68,9 @@ public:
     void internalUpdate() override;
 
     void adjustScrollBars(ZenStage* interior); // the bars follow the contents
-    void adjustStage(ZenStage* interior);      // and the contents the bars
+    void adjustStage(ZenStage* interior);      // the contents follow the bars
 
-    virtual ZenStage* getInteriorStage() const; // null while the frame is on no stage, and for other interiors
+    virtual ZenStage* getInteriorStage() const; // null while the frame is on no stage, and in scenes
     virtual void setCursor(ZenCursor* cursor);
     virtual Zen2dRect bboxVisible() const; // of the interior
     virtual void useDoubleBuffer(unsigned long on);
@@ -81,11 +82,12 @@ public:
     virtual void hide();
     unsigned long isInteriorVisible() const { return m_interiorVisible; }
     ZenCursor* getCursor() const;
-    void outlined(unsigned long on); // a line around it, where it has no border
+    void outlined(unsigned long on); // draws a line around a frame that has no border
     unsigned long doubleBuffer() const { return m_doubleBuffer; }
 
-    // A file for the contents, which are saved and read with those of the stage around the frame. What another file
-    // says of that is only followed for reading, until the application has named it or it was read as a window.
+    // A file for the contents. Saving or reading the stage around the frame does the same with this file. A name that
+    // was itself read from a file is only used for reading, until the contents were read from there: so a foreign file
+    // cannot make the program overwrite any other.
     void file(const char* name); // null or empty: none
     const char* file() const { return m_file; }
     void readFile();
@@ -104,12 +106,12 @@ private:
     bool showsInterior() const;
     Zen2dRect findContents(const ZenStage* stage); // with the visible part
     void cutOutCovered();
-    void tellInterior(); // that it has another size
+    void tellInterior(); // that its size has changed
 
-    ZenWatch<ZenView> m_interior;         // goes with the stage around it, if that goes first
-    ZenWatch<ZenView> m_shelter;          // holds it while the frame is on no stage
-    std::optional<Zen2dRect> m_knownSize; // of the interior, until it hears of a new one
-    std::vector<Zen2dRect> m_covered;     // parts of the interior, by frames in front
+    ZenWatch<ZenView> m_interior;         // may be deleted with the stage around the frame
+    ZenWatch<ZenView> m_shelter;          // holds the interior while the frame is on no stage
+    std::optional<Zen2dRect> m_knownSize; // of the interior, as it was last told
+    std::vector<Zen2dRect> m_covered;     // parts of the interior that frames in front cover
     std::unique_ptr<ZenFrameStageHook> m_stageHook;
     ZenText m_file;
     bool m_ownsFile = false;

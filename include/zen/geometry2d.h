@@ -19,7 +19,8 @@ public:
     int x = 0, y = 0;
 };
 
-// Its far edges belong to it for contains(), not for intersects(). A width of 0 makes it empty.
+// The right and the bottom edge belong to the rectangle for contains(), but not for intersects(). A rectangle with a
+// width of 0 is empty.
 class Zen2dRect : public Zen2dPoint {
 public:
     constexpr Zen2dRect() = default;
@@ -58,8 +59,8 @@ public:
     }
 
     Zen2dRect& intersection(const Zen2dRect& r); // keeps the common part; without one the size becomes 0
-    Zen2dRect& extendBy(const Zen2dRect& r);     // an empty rectangle adds nothing, and becomes what is added
-    Zen2dRect& extendBy(const Zen2dPoint& p);    // keeps its own origin inside, even when empty
+    Zen2dRect& extendBy(const Zen2dRect& r);     // without effect when r is empty; an empty rectangle becomes r
+    Zen2dRect& extendBy(const Zen2dPoint& p);    // an empty rectangle also keeps its origin inside
 
     unsigned int w = 0, h = 0;
 
@@ -76,8 +77,8 @@ private:
     }
 };
 
-// An affine transformation: x' = m11 x + m12 y + x0, y' = m21 x + m22 y + y0. Coordinates that it maps are rounded
-// to the nearest integer, halves away from zero.
+// An affine transformation: x' = m11 x + m12 y + x0, y' = m21 x + m22 y + y0. Mapped coordinates are rounded to the
+// nearest integer, halves away from zero.
 class Zen2dMatrix {
 public:
     Zen2dMatrix() = default; // the identity
@@ -103,14 +104,14 @@ public:
     void apply(Zen2dRect& r) const; // the box around the images of two opposite corners
     void deltaApply(Zen2dPoint& displacement) const;
 
-    // Map back. With a bad matrix they report it, leave the argument alone and return 0.
+    // Map back. A bad matrix is reported; the argument then stays as it is, and the result is 0.
     unsigned long inverse(Zen2dPoint& p) const;
     unsigned long inverse(Zen2dRect& r) const;
 
-    void compose(const Zen2dMatrix& next); // this one first, then the other
+    void compose(const Zen2dMatrix& next); // this matrix acts first, then the next
 
-    // Moves what it maps by whole pixels after the rounding, so that no shape changes: for a part of a window that is
-    // drawn somewhere else.
+    // Moves all mapped points by whole pixels. This comes after the rounding, so that no shape changes: for drawing a
+    // part of a window somewhere else.
     void shift(const Zen2dPoint& pixels);
     unsigned long computeInverse(Zen2dMatrix& out) const;
 
@@ -141,9 +142,9 @@ public:
     unsigned short capacity() const { return m_capacity; }
 
     void extendBy(const Zen2dRect& rect); // merged into the first rectangle that it meets
-    void append(const Zen2dRect& rect);   // one more, whatever it meets
+    void append(const Zen2dRect& rect);   // always as one more rectangle
     unsigned long contains(const Zen2dPoint& p) const;
-    unsigned long contains(const Zen2dRect& r) const; // one single rectangle holds all of it
+    unsigned long contains(const Zen2dRect& r) const; // whether a single rectangle holds all of r
     unsigned long intersects(const Zen2dRect& r) const;
 
     void intersection(const Zen2dRect& r); // rectangles outside stay, with size 0

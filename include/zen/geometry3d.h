@@ -5,8 +5,8 @@
 #include <cmath>
 #include <cstddef>
 
-// The single-precision values of the 3D side. All are plain floats without anything else, so that arrays of them can
-// be handed to OpenGL as they are. Lengths below 1e-6 count as zero; angles are in degrees.
+// The single-precision values of the 3D side. They consist of floats alone, so that OpenGL can read arrays of them.
+// Lengths below 1e-6 count as zero; angles are in degrees.
 
 class Zen3dMatrix;
 class Zen4dPoint;
@@ -74,7 +74,7 @@ constexpr Zen4dPoint Zen3dPoint::to4dPoint() const
     return {x, y, z, 1};
 }
 
-// Its far edges belong to it. There is no empty rectangle: extending keeps the origin inside.
+// The far edges belong to the rectangle. There is no empty rectangle: extending keeps the origin inside.
 class Zen3dRect {
 public:
     constexpr Zen3dRect() = default;
@@ -125,15 +125,15 @@ enum ZenPlaneSide : unsigned long {
 class Zen3dPlane {
 public:
     constexpr Zen3dPlane() = default;               // holds every point, until built
-    Zen3dPlane(const Zen3dVector& normal, float d); // brought to a normal of length 1
+    Zen3dPlane(const Zen3dVector& normal, float d); // the normal is scaled to length 1
 
     void build(const Zen3dPoint& p1, const Zen3dPoint& p2, const Zen3dPoint& p3); // counter-clockwise from above
 
     unsigned long whichSide(const Zen3dPoint& p) const;
     unsigned long whichSide(const Zen3dPoint& p, const Zen3dPoint& q) const; // of the segment from p to q
 
-    // Where the segment from p to q crosses: p's side, or ZenOnPlane when there is no such point and out is not
-    // written.
+    // Where the segment from p to q crosses the plane. Returns the side of p, or ZenOnPlane when the segment does not
+    // cross, and then writes nothing.
     unsigned long lineIntersection(Zen3dPoint& out, const Zen3dPoint& p, const Zen3dPoint& q) const;
 
     Zen3dVector normal;
@@ -152,7 +152,7 @@ public:
     void copy(float* rows);
     void print() const;
 
-    // With compose 0 the matrix becomes the new transformation; else that acts after the one already held.
+    // With compose 0 the new transformation replaces the present one, with 1 it follows the present one.
     Zen3dMatrix& rotateX(const double& degrees, const unsigned long compose);
     Zen3dMatrix& rotateY(const double& degrees, const unsigned long compose);
     Zen3dMatrix& rotateZ(const double& degrees, const unsigned long compose);
@@ -194,7 +194,7 @@ public:
 private:
     friend void ZenMapPoints(const Zen3dMatrix&, const Zen3dPoint*, Zen3dPoint*, std::size_t);
 
-    bool isAffine() const; // as good as: the last row is (0, 0, 0, 1)
+    bool isAffine() const; // the last row is nearly (0, 0, 0, 1)
 };
 
 inline Zen3dVolume& Zen3dVolume::extendBy(const Zen3dVolume& v)

@@ -13,31 +13,31 @@ class ZenCast;
 class ZenScene;
 class ZenStage;
 
-// What a role draws over a window while it drags: an outline, a rubber band. It is drawn by exclusive or, so that
-// drawing it again erases it. The stage or theater takes it away before anything changes and puts it back after the
-// redraw: no redraw cuts it, and nothing of it stays.
+// What a role draws over a window during a drag, such as an outline or a rubber band. A ghost is drawn by exclusive or,
+// so that drawing it again erases it. The stage or theater hides ghosts before anything changes, and shows them again
+// after the redraw.
 //
 //     m_ghost.hide();
 //     m_corner = newCorner;
 //     m_ghost.show(stage, actor, [=, this] { drawOutline(stage); });
 //
-// Producers need none: the stage has them draw after each redraw, see producer.h.
+// Producers need no ghosts: the stage lets them draw after each redraw, see producer.h.
 class ZenGhost {
 public:
-    enum class Over { Window, Screen }; // on the director's root canvas, where redraws of any window meet it
+    enum class Over { Window, Screen }; // the screen is the director's root canvas
 
     ZenGhost();
     ~ZenGhost();
     ZenGhost(const ZenGhost&) = delete;
     ZenGhost& operator=(const ZenGhost&) = delete;
 
-    // The function is called whenever the ghost appears or vanishes. It has to draw the same until hide(), which also
-    // comes by itself when the actor leaves the stage, and when the scene goes.
+    // The function is called whenever the ghost appears or vanishes, and has to draw the same each time until hide().
+    // The ghost also hides when the actor leaves its stage or theater, and when the scene is deleted.
     void show(ZenStage* stage, ZenActor* actor, std::function<void()> draw, Over over = Over::Window);
     void show(ZenScene* scene, ZenActor* actor, std::function<void()> draw, Over over = Over::Window);
     void hide();
 
-    // For the function: the actor itself, mapped by the matrix. Until hide() it looks as it did the first time.
+    // For the function: draws the actor itself, mapped by the matrix, until hide() always as it looked first.
     void drawActor(ZenCanvas* canvas, ZenActor* actor, const Zen2dMatrix& matrix);
 
 private:

@@ -7,12 +7,13 @@ class ZenCanvas;
 class ZenColor;
 class ZenMakeUp;
 
-// A lattice of points behind the actors of a stage, on which points snap. Steps are in the stage's coordinates.
+// A lattice of points behind the actors of a stage, to which other points snap. Steps are in the stage's coordinates.
+// The makeup must not be null.
 class ZenStageGrid {
 public:
     ZenStageGrid(ZenMakeUp* makeUp, const Zen2dPoint& origin, unsigned long horizontalStep, unsigned long verticalStep,
                  unsigned long shown, unsigned long snapping, unsigned long horizontalInterval,
-                 unsigned long verticalInterval); // a dot every so many steps
+                 unsigned long verticalInterval); // the intervals say how many steps lie between two dots
     virtual ~ZenStageGrid();
     ZenStageGrid(const ZenStageGrid&) = delete;
     ZenStageGrid& operator=(const ZenStageGrid&) = delete;

@@ -13,9 +13,9 @@ class ZenScene;
 class ZenStage;
 class ZenTheater;
 
-// Observers. Install one on a stage or theater, which deletes it with itself unless it says no. While it is called, a
-// hook may remove itself and others, and delete actors, the window and the director. Only invalidateActorCall() comes
-// in the middle of a change: there it may do no more than take note.
+// Observers of a stage or a theater, which deletes its hooks with itself unless deletedByStage() or deletedByTheater()
+// returns 0. When it is called, a hook may remove itself and others, and delete actors, the window and the director.
+// Only invalidateActorCall() comes in the middle of a change, when a hook may change nothing.
 
 class ZenStageHook {
 public:
@@ -24,7 +24,7 @@ public:
     ZenStageHook(const ZenStageHook&) = delete;
     ZenStageHook& operator=(const ZenStageHook&) = delete;
 
-    // Around the drawing of the grid, the layers and the focus. The canvas is the one drawn on: the window or a buffer.
+    // Before and after the grid, the layers and the focus are drawn. The canvas is the window or a buffer.
     virtual void beforeDraw(const ZenCanvas* canvas, const Zen2dMatrix* transformer, const Zen2dRegion* region);
     virtual void afterDraw(const ZenCanvas* canvas, const Zen2dMatrix* transformer, const Zen2dRegion* region);
 
@@ -34,13 +34,13 @@ public:
     virtual void contents();
     virtual void stageResized();
 
-    // The window shows what was drawn into a buffer.
+    // After a buffer was copied to the window.
     virtual void afterCopy(const ZenCanvas* buffer, const Zen2dMatrix* transformer, const Zen2dRegion* region);
 
-    virtual void invalidateActorCall(const ZenActor* actor); // its place will be drawn again
+    virtual void invalidateActorCall(const ZenActor* actor); // the place of the actor will be redrawn
     virtual unsigned long deletedByStage() const;
 
-    ZenStage* stage() const { return m_stage; } // null when it is not installed
+    ZenStage* stage() const { return m_stage; } // null when the hook is not installed
 
 private:
     friend class ZenStage;
@@ -74,10 +74,10 @@ private:
 };
 
 extern unsigned long ZenAllowHooksUpdated;        // 0: stages tell their hooks nothing
-extern unsigned long ZenAllowCallContentsChanged; // 0: not even of changed contents
+extern unsigned long ZenAllowCallContentsChanged; // 0: stages and theaters do not tell of changed contents
 
-// Callbacks by name, as stages and theaters keep them. A name registered again hides what it stood for until it is
-// removed.
+// Callbacks by name, as stages and theaters keep them. Registering a name again hides the earlier callback until
+// removeCallback().
 class ZenNamedCallbacks {
 public:
     ZenNamedCallbacks() = default;
@@ -86,7 +86,7 @@ public:
     void registerCallback(const char* name, ZenCallback* callback); // null takes the callback away
     ZenCallback* getCallback(const char* name) const;
     unsigned long removeCallback(const char* name);
-    unsigned long callCallback(ZenActor* actor) const; // the one of the actor's callback name, or the actor's own
+    unsigned long callCallback(ZenActor* actor) const; // the callback of the actor's callback name, or the actor's own
     void clear();
 
 private:

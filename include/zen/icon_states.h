@@ -4,9 +4,9 @@
 
 #include <array>
 
-// A button that shows its state by another picture in place of other colours. Where one is missing, the other of the
-// same state shows, on or off; where both are missing for on, colours are exchanged. Without a normal picture there is
-// none until the state changes.
+// A button with a picture for each state. Where a picture is missing, the other picture of the same state, on or off,
+// shows. Where both pictures for "on" are missing, colours are exchanged instead. Without a normal picture, none shows
+// until the state changes.
 class ZenIconStates : public ZenActorClass<ZenIconStates, ZenReliefLabel> {
 public:
     ZenIconStates(ZenDirector* director, const Zen2dRect& rect, const char* label, ZenBitmap* normal,
@@ -26,7 +26,7 @@ public:
     void setBitmap(ZenBitmap* bitmap) override; // refused: there are four
     Zen2dRect getLabelBitmapSizes(ZenMakeUp* makeUp) const override;
 
-    virtual unsigned long invertBitmaps(); // 0 when there is none for the other state
+    virtual unsigned long invertBitmaps(); // 0 when there is no picture for the other state
 
     void setState(unsigned long invertByBitmaps, unsigned long highlightByBitmaps); // 0: colours; does not redraw
 

@@ -10,10 +10,10 @@ class ZenOStream;
 // The number of bytes of a pixel.
 enum ZenImageType { ZenLuminance = 1, ZenLuminanceAlpha = 2, ZenColorImage = 3, ZenColorAlpha = 4 };
 
-// A picture held by a director: the ground of textures. Rows follow each other from the bottom up.
+// A picture for textures, which a director holds. The bottom row comes first.
 class ZenImage : public ZenResource {
 public:
-    // Takes the pixels over, from new[].
+    // Takes over the array of pixels, which comes from new[].
     ZenImage(ZenDirector* director, const char* name, ZenImageType type, unsigned long width, unsigned long height,
              unsigned char* pixels, unsigned long mipmap);
     explicit ZenImage(ZenIStream& in); // without a name, and not yet known to the director

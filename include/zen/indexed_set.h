@@ -4,8 +4,8 @@
 
 #include <memory>
 
-// Actors by the places of their boxes. It owns none of them. An actor is found by its present box: remove it before it
-// moves or gets a wider outline, and add it again.
+// Finds actors by the places of their boxes. The tree does not own the actors. It looks for an actor at its present
+// box: remove the actor before it moves or gets a wider outline, and add it again afterwards.
 class ZenQuadtree : public ZenPooled {
 public:
     ZenQuadtree(unsigned int capacity, Zen2dRect* rect); // null: 100,000 units to every side
@@ -18,17 +18,17 @@ public:
     unsigned long insideP(const ZenActor* actor) const;
     void empty(unsigned long del);
     unsigned int count() const;
-    Zen2dRect rect() const; // the area that it divides, as far as coordinates reach
+    Zen2dRect rect() const; // the area that the tree divides
 
-    // The function may move, remove and add actors, but delete only the one that it is called with.
+    // The function may move, remove and add actors, but delete only the actor that it is called with.
     void apply(void (*function)(ZenActor*, void*), void* data) const;
-    // The region says which places are visited; the clip and the matrix are what the actors are tested against.
+    // The region says which places of the tree are searched. Actors are tested against the clip, through the matrix.
     void applyIntersect(const Zen2dRegion& region, const Zen2dRegion& clip, void (*function)(ZenActor*, void*),
                         void* data, const Zen2dMatrix* matrix) const;
     void applyInside(const Zen2dRegion& region, const Zen2dRegion& clip, void (*function)(ZenActor*, void*), void* data,
                      const Zen2dMatrix* matrix) const;
     ZenActor* contains(const Zen2dPoint& point, const Zen2dPoint& windowPoint, const Zen2dMatrix* matrix) const;
-    Zen2dRegion placesOf(const Zen2dRegion& clip, const Zen2dMatrix* matrix) const; // of all that may be seen in it
+    Zen2dRegion placesOf(const Zen2dRegion& clip, const Zen2dMatrix* matrix) const; // of actors that may show there
     int reach() const { return m_reach; } // how far actors paint beyond their boxes, in pixels of the window
 
 private:
@@ -45,12 +45,13 @@ private:
     int m_reach = 0;
 };
 
-extern unsigned int ZenDefaultQuadtreeMax; // 40: how many a place holds before it splits
+extern unsigned int ZenDefaultQuadtreeMax; // 40: how many actors a place holds before it splits
 void ZenSetOptimizeMode(int on);           // 1: add() and remove() trust their callers
 int ZenGetOptimizeMode();
 
-// One actor that stands for very many. Fill it through tree(), then call computeBBox(): again only when one of them has
-// left the box of all. It does not own them, not even those that it reads from a file: tree()->empty(1) deletes them.
+// One actor that stands for very many others. Fill it through tree(), then call computeBBox(), and call it again only
+// when an actor has left the common box. The set does not own its actors, not even after reading them from a file:
+// tree()->empty(1) deletes them.
 class ZenIndexedSet : public ZenActorClass<ZenIndexedSet, ZenActor> {
 public:
     ZenIndexedSet(ZenDirector* director, unsigned short capacity, ZenMakeUp* makeUp); // capacity 0: the default

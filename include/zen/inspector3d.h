@@ -20,7 +20,7 @@ public:
     // moves, resizes and turns actors, and the others turn the view.
     virtual void init(unsigned long withProducers, unsigned int border);
 
-    ZenScene* scene() const { return m_scene; } // these are null until then
+    ZenScene* scene() const { return m_scene; } // null before init(), like the other two
     ZenTheater* theater() const { return m_theater.get(); }
     ZenSelectProducer* selectProducer() const { return m_selectProducer; }
 

@@ -8,10 +8,11 @@
 #include <utility>
 #include <vector>
 
-// Where each character stands beside the one before it.
+// On which side of a character the next character stands.
 enum ZenFontPath : unsigned int { ZenPathRight = 0, ZenPathLeft = 1, ZenPathUp = 2, ZenPathDown = 3 };
 
-// Normal is left and base, but for a text that runs to the left right, upwards centre, and downwards centre and top.
+// Normal depends on the path: left and base for text to the right, right and base to the left, centre and base upwards,
+// centre and top downwards.
 enum ZenFontHAlign : unsigned int { ZenHAlignNormal = 0, ZenHAlignLeft = 1, ZenHAlignCentre = 2, ZenHAlignRight = 3 };
 enum ZenFontVAlign : unsigned int {
     ZenVAlignNormal = 0,
@@ -22,14 +23,14 @@ enum ZenFontVAlign : unsigned int {
     ZenVAlignBottom = 5
 };
 
-// The height at which letters with outlines are filled, which is also that of new labels.
+// The height of new labels. Only at this height, and without expansion, letters of outline fonts are filled.
 extern float _ZenFilledBezierHeight_;
 
-// A line of text in a 3D world, in the vector font of its makeup. It lies in its own plane of x and y. The alignments
-// move what it is measured by, not the text: its first character stands at the origin.
+// A line of text in a 3D world, in the vector font of its makeup. The label lies in its own plane of x and y, with the
+// first character at its origin. The alignments do not move the text: to align it, move the label by getOrigin().
 //
-// It has all that an editable text needs: a cursor, a selection in a colour of its own, and a part of the text that can
-// be seen, from the text position on. Positions count characters from 0.
+// For editing there are a cursor, a selection in a colour of its own, and a part of the text that is visible, from the
+// text position on. Positions count characters from 0.
 class Zen3dLabel : public ZenActorClass<Zen3dLabel, Zen3dActor> {
 public:
     Zen3dLabel(ZenDirector* director, const Zen3dPoint& origin, const char* text, ZenMakeUp* makeUp);
@@ -46,17 +47,17 @@ public:
 
     virtual const char* getLabel() const { return m_text.c_str(); }
     virtual void setLabel(const char* text);
-    virtual Zen3dPoint getOrigin() const; // of its first character, relative to where the text is aligned
+    virtual Zen3dPoint getOrigin() const; // of the first character, seen from the point of the alignments
     virtual short pointToPosition(const Zen2dPoint& point, const ZenScene* scene) const; // the character there, or -1
     virtual Zen3dVolume bbox3dInternal(unsigned long inWorld) const;                     // measured anew
     virtual void updateLabel();
     virtual void updateTransformer(const Zen3dPoint& origin);
 
-    const Zen3dPoint& place() const { return m_origin; } // where it stands, before its own transformation
+    const Zen3dPoint& place() const { return m_origin; } // before the label's transformation
     void setHeight(const float& height);
     void setExpansionFactor(const float& factor); // of the width
-    void setSpacingFactor(const float& factor);   // heights between characters
-    void setUpVector(const Zen3dVector& up);      // of these two x and y count
+    void setSpacingFactor(const float& factor);   // between characters, in heights
+    void setUpVector(const Zen3dVector& up);      // only x and y count, also of the base vector
     void setBaseVector(const Zen3dVector& base);
     void setLabelPath(const ZenFontPath& path);
     void setHorizontalAlignment(const ZenFontHAlign& alignment);
@@ -69,14 +70,14 @@ public:
     short textPosition() const { return m_textPosition; }
     void visibleChar(short count); // -1: all
     void setStartSelection(short start);
-    void setSelection(short start, short end); // the end is behind it; -1 and -1 for none
+    void setSelection(short start, short end); // up to before the end; -1 and -1 for none
     void removeSelection();                    // with its text
     short selectionStart() const { return m_selectionStart; }
     short selectionEnd() const { return m_selectionEnd; }
     bool hasSelection() const { return m_selectionStart < m_selectionEnd; }
     void selectionColor(ZenColor* color); // seen at the next redraw
 
-    // The lines are heights above its baseline.
+    // The lines are heights above the baseline.
     float labelWidth() const;
     float labelHeight() const;
     float labelTopLine() const;
@@ -85,8 +86,8 @@ public:
     float labelBottomLine() const;
     void getScaleXY(float& x, float& y) const; // from the units of the font
 
-    // The lines of the characters that are shown, in the label's coordinates, until `take` answers true. With
-    // triangles, which name three points each, the contour is filled.
+    // Hands over the lines of all characters that are shown, in the label's coordinates, until `take` returns true. A
+    // contour with triangles is filled; each triangle names three of the points.
     struct Contour {
         short character; // counted from the first that is shown
         std::span<const Zen3dPoint> points;
@@ -99,8 +100,8 @@ public:
 protected:
     short length() const { return static_cast<short>(m_text.size()); }
     short firstShown() const { return m_visible == -1 ? short(0) : m_textPosition; }
-    short shownCount() const; // as many as there are
-    bool showsCursor() const; // whether that is beside a character that is shown
+    short shownCount() const; // of characters
+    bool showsCursor() const; // and beside a character that is shown
 
     // The place of a character in the label's coordinates, from where the text comes to where it goes on.
     std::pair<Zen3dPoint, Zen3dPoint> cellOf(short character) const;
@@ -128,10 +129,10 @@ private:
     ZenFontHAlign m_horizontal = ZenHAlignNormal;
     ZenFontVAlign m_vertical = ZenVAlignNormal;
     ZenUse<ZenMakeUp> m_selectionMakeUp;
-    unsigned int m_brackets = 0; // open ones around changes of it
+    unsigned int m_brackets = 0; // open brackets around changes
 
-    // What the layout makes of all that.
-    const Zen3dPoint& placeOf(int character) const; // also of one that came since
+    // The results of the layout.
+    const Zen3dPoint& placeOf(int character) const; // also of a character that came after the layout
     std::vector<Zen3dPoint> m_places{{}};           // of the characters, and behind the last one
     Zen3dPoint m_cursorBottom, m_cursorTop;
     Zen3dMatrix m_transformer;

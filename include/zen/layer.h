@@ -6,8 +6,8 @@
 class ZenActor;
 class ZenCast;
 
-// One layer of a stage or a theater: actors in the order in which they are drawn, the last one on top. Each knows its
-// place, so that one of very many comes and goes as quickly as one of a few.
+// One layer of a stage or a theater: actors in the order in which they are drawn, the last one on top. Each actor knows
+// its place, so that adding and removing are as quick among very many as among a few.
 class ZenLayer {
 public:
     virtual ~ZenLayer() = default;
@@ -18,8 +18,8 @@ public:
     void insert(ZenActor* actor); // below all others
     unsigned long remove(ZenActor* actor);
     long position(const ZenActor* actor) const; // -1 when it is not here
-    unsigned long pop(ZenActor* actor);         // changes places with the top one
-    unsigned long push(ZenActor* actor);        // changes places with the bottom one
+    unsigned long pop(ZenActor* actor);         // changes places with the top actor
+    unsigned long push(ZenActor* actor);        // changes places with the bottom actor
     void empty(unsigned long del);
     void apply(void (*function)(ZenActor*, void*), void* data);
 
@@ -30,7 +30,7 @@ public:
 
 protected:
     ZenLayer(ZenCast* cast, unsigned short number);
-    void close(); // deletes the actors and leaves the cast: for the destructors of the classes
+    void close(); // deletes the actors and leaves the cast: called by the destructors of derived classes
 
     const std::vector<ZenActor*>& actors() const; // without gaps
 
@@ -48,8 +48,8 @@ private:
     ZenActor* bottom() const { return m_count ? m_places[m_lowest] : nullptr; }
 
     ZenCast* m_cast;
-    mutable std::vector<ZenActor*> m_places; // null where nobody is, but never at the end
-    mutable std::size_t m_lowest = 0;        // the first place where somebody is
+    mutable std::vector<ZenActor*> m_places; // null where no actor is, but never at the end
+    mutable std::size_t m_lowest = 0;        // the first place with an actor
     unsigned int m_count = 0;
     unsigned short m_number;
 };

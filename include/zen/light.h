@@ -5,16 +5,16 @@
 
 class ZenScene;
 
-// A light of a 3D scene, which owns it. Every kind answers everything; what a kind does not hold has a fixed answer,
-// and setting it does nothing. A fixed light moves with the viewer, another one stays where it is in the scene. Changes
-// are seen in the next redraw.
+// A light of a 3D scene, which owns it. All kinds have all operations: values that a kind does not use are fixed, and
+// setting them does nothing. A fixed light moves with the viewer, others stay where they are in the scene. Changes are
+// seen in the next redraw.
 class ZenLight {
 public:
     ZenLight(const ZenRGB& color, const float intensity) : m_intensity(intensity), m_color(color) {}
     virtual ~ZenLight() = default;
 
     virtual ZenRGB color() const { return m_color; }
-    virtual float intensity() const { return m_intensity; } // makes nothing brighter or darker: the colour does
+    virtual float intensity() const { return m_intensity; } // without effect: the colour says how bright the light is
     virtual Zen3dPoint position() const { return {0, 0, 1}; }
     virtual Zen3dVector direction() const { return {0, 0, -1}; }
     virtual float concentration() const { return 0; } // of a spot; 0 spreads evenly
@@ -58,7 +58,7 @@ private:
     Zen3dPoint m_position;
 };
 
-// Comes from infinitely far away.
+// Light that comes from infinitely far away.
 class ZenDirectionalLight : public ZenLight {
 public:
     ZenDirectionalLight(const ZenRGB& color, const float intensity, const Zen3dVector& direction) :

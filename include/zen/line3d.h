@@ -14,7 +14,7 @@ public:
     void draw3d(const ZenScene* scene) const override;
     Zen3dVolume bbox3d(unsigned long inWorld) const override;
     unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override;
-    Zen3dPoint* draggerVertex3d(unsigned int& count, unsigned long inWorld) const override; // until the next call
+    Zen3dPoint* draggerVertex3d(unsigned int& count, unsigned long inWorld) const override; // valid until the next call
     void draggerDraw3d(const ZenScene* scene) const override;
     Zen3dDragger* dragger3d(const Zen2dPoint& point, const Zen3dMatrix* toScreen,
                             const Zen3dMatrix* fromScreen) override;

@@ -4,14 +4,14 @@
 
 #include <utility>
 
-// A line from one actor to another, which it follows. It leaves its stage with either of its ends. An end that is
-// deleted becomes null, and the line shows only between two.
+// A line from one actor to another, which follows both. A link is removed from its stage together with either actor. An
+// actor that is deleted becomes null, and the line shows only while there are both actors.
 class ZenLinkImage : public ZenActorClass<ZenLinkImage, ZenActor> {
 public:
-    // An oriented one has an arrow, with its tip at the position: 0 at the start, 1 at the end.
+    // An oriented link has an arrow, whose tip is at the position: 0 is the start of the line, 1 its end.
     ZenLinkImage(ZenDirector* director, ZenActor* from, ZenActor* to, unsigned long oriented, float position,
                  ZenMakeUp* makeUp);
-    ZenLinkImage(const ZenLinkImage& other); // between the same two
+    ZenLinkImage(const ZenLinkImage& other); // between the same actors
     explicit ZenLinkImage(ZenIStream& in);
     ~ZenLinkImage() override;
 
@@ -26,9 +26,9 @@ public:
     Zen3dVolume bbox3d(unsigned long inWorld) const override;
     unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override;
 
-    // The points of the line, until any link is asked the next time: in the window, and in the world.
+    // The points of the line, in the window and in the world. Valid until any link is asked again.
     virtual Zen2dPoint* getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const;
-    virtual void computeInWorld(Zen3dPoint& from, Zen3dPoint& to) const; // between two ends
+    virtual void computeInWorld(Zen3dPoint& from, Zen3dPoint& to) const; // only while there are both actors
     virtual Zen3dPoint* getLink3dPoints(unsigned int& count, const ZenScene* scene) const;
 
     ZenActor* from() const { return m_from.actor; }
@@ -41,28 +41,28 @@ public:
     void setOriented(unsigned long oriented);
     void setPosition(float position);
 
-    // A link may end at a link, and that one at a further one, even in a circle: so many follow each other.
+    // Links may end at links, even in a circle. This many levels are followed.
     static constexpr int mostLevels = 8;
 
-    bool isNewTo(unsigned long walk) const { return std::exchange(m_walk, walk) != walk; } // along links, by its number
+    // Whether a walk along links, known by its number, comes here for the first time.
+    bool isNewTo(unsigned long walk) const { return std::exchange(m_walk, walk) != walk; }
 
-    static void leave(ZenActor* actor); // one that is deleted calls this
+    static void leave(ZenActor* actor); // an actor that is deleted calls this
 
 protected:
-    // What is drawn and hit, in the window: a line, which is valid as long as getLink2dPoints() says, and the arrow of
-    // an oriented one.
+    // What is drawn and hit, in the window: the line, whose points are valid as long as those of getLink2dPoints(), and
+    // the arrow of an oriented link.
     struct Route {
         unsigned int count = 0;
         Zen2dPoint* points = nullptr;
         Zen2dPoint arrow[3];
     };
-    virtual Route
-    route(const Zen2dMatrix* matrix) const; // all that getLink2dPoints() gives, the arrow on its last part
+    virtual Route route(const Zen2dMatrix* matrix) const; // with the arrow on the last part of the line
     Route withArrow(Route route) const;
-    bool findEnds(Zen2dRect& from, Zen2dRect& to, const Zen2dMatrix* matrix) const; // false without both of them
+    bool findEnds(Zen2dRect& from, Zen2dRect& to, const Zen2dMatrix* matrix) const; // false unless there are both
 
 private:
-    // In the list of all link ends at its actor, which lets go of them when it is deleted.
+    // One end of a link. All ends at the same actor are in a list, and become null when the actor is deleted.
     struct End {
         ZenLinkImage* link = nullptr;
         ZenActor* actor = nullptr;
@@ -82,8 +82,8 @@ private:
 
 using zeninitZenLinkImage = ZenClassRegistration<ZenLinkImage>;
 
-// With a right angle in its way. A vertical one leaves its start upwards or downwards and comes to its end from the
-// side, a horizontal one the other way round.
+// A link with one right angle. A vertical link leaves its start upwards or downwards and reaches its end from the side,
+// a horizontal one the other way round.
 class ZenOneLinkImage : public ZenActorClass<ZenOneLinkImage, ZenLinkImage> {
 public:
     ZenOneLinkImage(ZenDirector* director, ZenActor* from, ZenActor* to, unsigned long oriented,
@@ -104,7 +104,7 @@ private:
 
 using zeninitZenOneLinkImage = ZenClassRegistration<ZenOneLinkImage>;
 
-// With two right angles, halfway between its ends. Its arrow always stands at the end.
+// A link with two right angles, halfway between its ends. The arrow is always at the end.
 class ZenDoubleLinkImage : public ZenActorClass<ZenDoubleLinkImage, ZenLinkImage> {
 public:
     using ZenActorClass::ZenActorClass;
@@ -112,10 +112,10 @@ public:
     ~ZenDoubleLinkImage() override;
 
     void write(ZenOStream& out) const override;
-    Zen2dPoint* getLink2dPoints(unsigned int& count,
-                                const Zen2dMatrix* matrix) const override; // and those of the arrow
+    Zen2dPoint* getLink2dPoints(unsigned int& count, const Zen2dMatrix* matrix) const override; // and the arrow's
 
-    // 1 while its ends lie beside or above each other: it is then straight, whatever getLink2dPoints() says.
+    // 1 while one actor is right beside or above the other. The link is then a straight line, whatever
+    // getLink2dPoints() says.
     unsigned long isDirect(const Zen2dMatrix* matrix) const;
 
 protected:

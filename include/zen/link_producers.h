@@ -8,8 +8,8 @@
 class ZenActor;
 class ZenMakeUp;
 
-// Modes in which the user links two actors: press on one, release on the other. After that the previous mode goes on.
-// The classes differ in the link that they make, but in a scene all make a straight one.
+// Modes in which the user links two actors: press on one, release on the other. Then the previous mode takes over
+// again. The classes make different links in stages; in scenes all links are straight.
 
 class ZenMakeLinkProducer : public ZenProducer {
 public:
@@ -29,7 +29,7 @@ public:
     virtual unsigned long acceptFrom(ZenActor* actor); // 0: no link may start there
     virtual unsigned long acceptTo(ZenActor* actor);
 
-    // Of the links made.
+    // For new links.
     unsigned long oriented = 1;
     float position = 1;
     unsigned short layer = 0;

@@ -5,11 +5,11 @@
 // The library's containers of untyped pointers. They own their cells and never what the values point to;
 // searches compare pointers and find the entry nearest the front.
 
-// A cell, and with it the chain of cells that starts there.
+// A cell, and the chain of all cells that follow it.
 class ZenLink : public ZenPooled {
 public:
     explicit ZenLink(void* value, ZenLink* next = nullptr) : value(value), next(next) {}
-    ~ZenLink(); // takes all cells behind it along
+    ~ZenLink(); // also deletes all cells behind it
     ZenLink(const ZenLink&) = delete;
     ZenLink& operator=(const ZenLink&) = delete;
 
@@ -24,7 +24,7 @@ public:
     ZenLink* next;
 };
 
-// A chain with its head and its tail: both null, or both set.
+// A chain with its first and its last cell: both null, or both set.
 class ZenList : public ZenPooled {
 public:
     ZenList() = default;
@@ -57,7 +57,7 @@ public:
 class ZenAListItem : public ZenPooled {
 public:
     ZenAListItem(const void* key, void* value, ZenAListItem* next = nullptr) : key(key), value(value), next(next) {}
-    ~ZenAListItem(); // takes all items behind it along
+    ~ZenAListItem(); // also deletes all items behind it
     ZenAListItem(const ZenAListItem&) = delete;
     ZenAListItem& operator=(const ZenAListItem&) = delete;
 

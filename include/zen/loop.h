@@ -10,13 +10,13 @@ class ZenView;
 struct ZenEvent;
 union _XEvent;
 
-// The event loop. One thread: everything that follows is called back from a pass of the loop, and may enter the loop
-// again through ZenDirector::readAndDispatchEvents().
+// The event loop, which runs in one thread and calls everything else: handlers, callbacks, timers and work procedures.
+// Any of them may enter the loop again, through ZenDirector::readAndDispatchEvents().
 
-void ZenPlay();                                  // passes for ever
-unsigned long ZenDispatchToTimers();             // one pass without events and without waiting; 1
+void ZenPlay();                                  // runs for ever
+unsigned long ZenDispatchToTimers();             // due timers and work procedures, without waiting; 1
 unsigned long ZenDispatchToDirector();           // the same
-void ZenDispatchToWorkProcs();                   // each active work procedure once
+void ZenDispatchToWorkProcs();                   // calls each active work procedure once
 unsigned long ZenDispatchEvent(_XEvent* xevent); // an event that the application read itself
 unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent); // 0: no view has its window
 void ZenViewManageEvent(ZenView* view, _XEvent* xevent);
@@ -25,14 +25,14 @@ int ZenGetTime();              // milliseconds, wrapping around: only difference
 ZenList* ZenGetAllDirectors(); // null before the first one
 unsigned long ZenWindowsVersion();
 
-// An action of the application's, shared by those that call it.
+// An action of the application. Several actors may share one callback.
 class ZenCallback : public ZenCounted {
 public:
     virtual unsigned long activate(ZenActor* actor);
 };
 
-// Work between events. The loop calls it once in every pass while it is active, and does not wait as long as it says
-// that more is to be done.
+// Work between events. The loop calls each active work procedure once in every pass, and does not wait for events while
+// doWork() returns 1.
 class ZenWorkProcedure : public ZenCallback {
 public:
     virtual unsigned long doWork(ZenDirector* director);
@@ -42,11 +42,11 @@ public:
 private:
     friend class ZenWorkRound;
 
-    unsigned long m_lastRound = 0; // in which the loop called it
+    unsigned long m_lastRound = 0; // in which it was last called
 };
 
-// A descriptor is read by its callback whenever something has come, and at its end again and again until it is
-// unregistered. One that turns out to be closed is let go and gets its error callback.
+// Calls `read` whenever there is something to read. At the end of a file that is always so: unregister the descriptor
+// then. A descriptor that was closed is unregistered, and `error` is called.
 using ZenInputCallback = void (*)(int descriptor, void* data);
 void ZenRegisterInput(int descriptor, ZenInputCallback read, void* data, ZenInputCallback error);
 void ZenUnRegisterInput(int descriptor);

@@ -15,20 +15,22 @@ class ZenVectorialFont;
 
 // How an object looks: colours, lines, fills, fonts and the attributes of 3D surfaces. Makeups are shared: a director
 // has one for each combination. To change one attribute of an object, ask the director for the makeup that differs in
-// it. Only the draw mode, the overwrite flag and the plane mask are changed in place, for all that share the makeup.
+// it. Only the draw mode, the overwrite flag and the plane mask are changed in place, for all objects that share the
+// makeup. To keep a makeup, hold it in a ZenUse<ZenMakeUp>: it is deleted when the last object gives it up. A makeup
+// that no object ever had, such as a step on the way to another makeup, stays until the director closes.
 class ZenMakeUp : public ZenResource {
 public:
     // Null colours and a null line style stand for the director's own.
     ZenMakeUp(ZenDirector* director, ZenColor* background, ZenColor* foreground, ZenLineStyle* lineStyle,
               unsigned short lineWidth, ZenPattern* pattern);
-    explicit ZenMakeUp(const ZenMakeUp* source); // takes no uses, yet gives them back: its holder takes them
+    explicit ZenMakeUp(const ZenMakeUp* source); // the caller takes the uses that the destructor gives back
     ~ZenMakeUp() override;
 
-    void leaveDirector(); // which closes: an actor still wears it, and can only let it go
+    void leaveDirector(); // when the director closes: actors can then only give the makeup up
     void* internal(const ZenCanvas* canvas) const override; // an X graphics context
     unsigned long remove(const ZenCanvas* canvas);
 
-    // One that does not hold an attribute answers with the default.
+    // A makeup that does not hold an attribute returns the default.
     virtual ZenColor* background() const { return m_background; }
     virtual ZenColor* foreground() const { return m_foreground; }
     virtual ZenLineStyle* lineStyle() const { return m_lineStyle; }
@@ -49,7 +51,7 @@ public:
     virtual ZenTexture* texture() const { return nullptr; }
     virtual ZenVectorialFont* vfont() const; // null when the director has none
 
-    virtual void render(const ZenScene* scene, unsigned long unlit) const; // for OpenGL calls of one's own
+    virtual void render(const ZenScene* scene, unsigned long unlit) const; // sets OpenGL up for calls of your own
 
     Zen2dRect markerSize() const; // in pixels, at the origin
 
@@ -75,7 +77,7 @@ private:
     ZenDrawMode m_mode = ZenDrawCopy;
     unsigned long m_overwrite = 0;
     unsigned int m_planeMask = ~0u;
-    unsigned int m_key = 0; // by which it is filed: a dying makeup no longer answers for its attributes
+    unsigned int m_key = 0; // by which the director finds it, also in the destructor, when the attributes are gone
 };
 
 // The attributes that only 2D drawing has.
@@ -138,7 +140,7 @@ private:
     ZenSurfaceAttributes m_surface;
 };
 
-// All of them.
+// The attributes of both.
 class ZenTotalMakeUp : public Zen2dMakeUp {
 public:
     ZenTotalMakeUp(ZenDirector* director, ZenColor* background, ZenColor* foreground, ZenLineStyle* lineStyle,

@@ -11,8 +11,8 @@
 // Every block of the pool starts at a multiple of this.
 #define ZEN_MLK_ALIGNMENT 8
 
-// The process-wide pool behind the library's small, frequent objects. Blocks carry no header, so whoever
-// releases one says its size again. Requests above 64 bytes go to the system.
+// The process-wide pool behind the library's small, frequent objects. Blocks carry no header: whoever releases a block
+// says its size again. Requests above 64 bytes go to the system.
 class ZenMemoryManager {
 public:
     ZenMemoryManager();

@@ -2,8 +2,8 @@
 
 #include <zen/popup_menu.h>
 
-// A row of labels with a menu under each. The last one stands at the right end. What is chosen in a menu is done after
-// all are closed, with the callbacks of the bar's stage.
+// A row of labels with a menu under each. The last label stands at the right end. The action of a chosen item comes
+// after all menus are closed, and uses the callbacks of the bar's stage.
 class ZenMenuBar : public ZenActorClass<ZenMenuBar, ZenReliefRectangle> {
 public:
     ZenMenuBar(ZenDirector* director, const Zen2dRect& rect, unsigned short count, const char* const* labels,
@@ -27,23 +27,23 @@ public:
     virtual void fitToContents();
     virtual void bufferedDraw(short label); // at once
 
-    // Menus belong to the bar from when they are given to it.
+    // The menus belong to the bar.
     void setLabels(unsigned short count, const char* const* labels); // without menus
     void setLabel(unsigned short index, const char* label);
-    unsigned short insertItem(unsigned short position, const char* label, ZenPopupMenu* menu); // where it is now
+    unsigned short insertItem(unsigned short position, const char* label, ZenPopupMenu* menu); // returns its index
     void removeItem(unsigned short index);
     void empty() { setLabels(0, nullptr); }
     void setSubMenu(unsigned short index, ZenPopupMenu* menu);
     ZenPopupMenu* subMenu(unsigned short index) const;
-    short position(const char* label) const;       // as it was set; -1 when there is none
+    short position(const char* label) const;       // untranslated; -1 when there is none
     char** getLabels(unsigned short& count) const; // valid until the next call
     unsigned short count() const { return static_cast<unsigned short>(m_items.size()); }
 
-    short selectedItem() const { return m_selected; } // whose menu is open; -1 for none
+    short selectedItem() const { return m_selected; } // the item whose menu is open, or -1
     void setSelectedItem(short index);
-    void takeInput();                 // all of the program's, until the menus are closed
+    void takeInput();                 // takes all input of the program, until the menus are closed
     void closeMenus();                // and gives the input back
-    ZenPopupMenu* chosenMenu() const; // in which something was chosen that is still to be done
+    ZenPopupMenu* chosenMenu() const; // with a chosen item whose action is still to come
     void setChosenMenu(ZenPopupMenu* menu);
     short pointToPosition(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
     Zen2dRect itemBBox(unsigned short index, const Zen2dMatrix* matrix) const;
@@ -58,8 +58,8 @@ private:
     void redrawLabels(short one, short other);    // -1: none
     unsigned int widthOf(const char* text) const; // as it is shown
     template<class Visit>
-    void forEachPlace(const Zen2dRect& area,
-                      Visit visit) const; // until it returns true: (index, left edge, text width)
+    // Calls visit(index, left edge, text width) for each label, until it returns true.
+    void forEachPlace(const Zen2dRect& area, Visit visit) const;
 
     std::vector<Item> m_items;
     short m_selected = -1;
@@ -69,10 +69,10 @@ private:
     ZenUse<ZenMakeUp> m_markMakeUp;
 };
 
-void ZenSetMenuBar(ZenPopupMenu* menu, ZenMenuBar* bar); // from which the menu was opened; null takes it away
+void ZenSetMenuBar(ZenPopupMenu* menu, ZenMenuBar* bar); // from which the menu was opened; null for none
 ZenMenuBar* ZenGetMenuBar(const ZenPopupMenu* menu);
 
-// "MenuBar": a press opens a menu, which the pointer or the arrow keys exchange for others.
+// "MenuBar": a press opens a menu, and the pointer or the arrow keys change to others.
 class ZenMenuBarRole : public ZenRole {
 public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
@@ -91,11 +91,11 @@ private:
     void handleKey(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
 };
 
-// "ButtonMenuRole": a press, space or return opens a menu at the pointer. The registered one has no menu: give an actor
-// an object of its own.
+// "ButtonMenuRole": a press, space or return opens a menu at the pointer. The registered role has no menu: give each
+// actor a role object of its own.
 class ZenButtonMenuRole : public ZenPressRole {
 public:
-    explicit ZenButtonMenuRole(ZenPopupMenu* menu = nullptr); // the role's from now on
+    explicit ZenButtonMenuRole(ZenPopupMenu* menu = nullptr); // which then belongs to the role
     ~ZenButtonMenuRole() override;
 
     const char* className() const override;
@@ -103,7 +103,7 @@ public:
     ZenPopupMenu* menu() const { return m_menu.get(); }
     void setMenu(ZenPopupMenu* menu) { m_menu.reset(menu); }
 
-    unsigned long inverts = 0; // the actor, until the release, which then calls its callback
+    unsigned long inverts = 0; // 1: inverts the actor until the release, which calls its callback
 
 protected:
     unsigned long input(ZenActor* actor, const ZenEvent& event, const Place& place) override;

@@ -27,7 +27,7 @@ public:
     void init() override;
     const char* className() const override;
 
-    // What a release does. The index is that of the label or the item, or -1, for which nothing happens.
+    // What a release does. The index is that of the label or the item; with -1 nothing happens.
     virtual void validate(ZenMenuBar* bar, ZenPopupMenu* menu, short index);
     virtual void validate(ZenPopupMenu* target, ZenPopupMenu* menu, short index);
     virtual void validate(ZenMenuBar* bar, ZenActor* actor, short index);

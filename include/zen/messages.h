@@ -7,7 +7,8 @@
 
 class ZenDirector;
 
-// The text of a label in the director's language, or the label itself.
+// The text of a label in the director's language, or the label itself. The environment variable ZENLANG names the
+// language ("english" if it is not set), and ZENDB the file of texts in the search path ("zn.dbm").
 const char* ZenGetMessage(ZenDirector* director, const char* label);
 
 // A label with its translations. Languages are interned names: ZenGetKey("english", 1).
@@ -19,12 +20,12 @@ public:
     ZenMessage& operator=(const ZenMessage&) = delete;
 
     const char* label() const { return m_label.c_str(); }
-    void putMessage(ZenKey* language, const char* text, unsigned long copy); // with copy 0 it owns the text, from new[]
+    void putMessage(ZenKey* language, const char* text, unsigned long copy); // copy 0: takes over the text, from new[]
     const char* getValue(ZenKey* language) const;                            // null when there is none
     void remove(ZenKey* language);
     ZenMessage* copy() const;
     void write(std::ostream& out) const;
-    unsigned long read(std::istream& in); // takes the label too: not for a message that stands in a database
+    unsigned long read(std::istream& in); // also reads the label: not for messages in a database
 
     const ZenAList& translations() const { return m_translations; } // texts by language, the newest first
 
@@ -37,7 +38,7 @@ private:
     ZenAList m_translations;
 };
 
-// Messages by label. It owns them.
+// Messages by label, which belong to the database.
 class ZenMessageDatabase : public ZenStringHashTable {
 public:
     using ZenStringHashTable::ZenStringHashTable;
@@ -45,14 +46,14 @@ public:
 
     void clean();
     ZenMessage* find(const char* label) const;  // null when there is none
-    ZenMessage* makeMessage(const char* label); // a new one, in place of the one filed under the label
+    ZenMessage* makeMessage(const char* label); // replaces the message of this label
     unsigned long removeMessage(const char* label);
     void putMessage(const char* label, ZenKey* language, const char* text, unsigned long copy);
     const char* getMessage(const char* label, ZenKey* language) const; // null when there is none
     void remove(ZenKey* language);
-    void add(ZenMessageDatabase* other); // copies of all its texts; they replace those that are here
+    void add(ZenMessageDatabase* other); // copies all its texts, which replace earlier ones
 
-    // Reading adds to what is here. It stops at the first damage, keeps what came before and returns 0.
+    // Reading adds messages. At the first damage it stops, keeps what came before and returns 0.
     void write(std::ostream& out) const;
     unsigned long read(std::istream& in);
     void write(const char* file) const;

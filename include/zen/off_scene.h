@@ -45,13 +45,16 @@ public:
     void on();            // changes are drawn at once
     void off();
 
-    // The part of the rectangle that is in the picture, which it becomes. A null buffer is made, and the caller's.
+    // The pixels of a rectangle, which is first cut down to the picture. With a null buffer you get a new array, from
+    // new[].
     unsigned char* pixels(Zen2dRect& rect, ZenImageType type, unsigned char* buffer, unsigned long topDown) const;
     unsigned char* pixels(Zen2dRect& rect, ZenImageType type, unsigned char* buffer) const;
     ZenImage* image(ZenImageType type, const char* name, unsigned long mipmap) const;
 
     // Files; 0 when they could not be written. A PostScript page has the picture where the settings say: on a paper
-    // with margins, in a place between them, all in inches. At first it is as large as it can be on A4.
+    // with margins, in a place between them, all in inches. At first the picture is as large as it can be on A4. The
+    // page lies on its side, unless a derived class returns 0 from getOrientation() and calls initPS() in its
+    // constructor.
     unsigned long savePPM(const char* file, unsigned long raw, unsigned long pnm) const;
     unsigned long savePostScript(const char* file, unsigned long color);
     void initPS();

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// A one-bit fill pattern. Rows are whole bytes, the leftmost pixel in the highest bit. The constructor copies
-// width x height bytes. One with width x height = 128 also serves 3D scenes, as a stipple of 32 x 32 pixels.
+// A one-bit fill pattern. Rows are whole bytes, the leftmost pixel in the highest bit. The constructor copies width x
+// height bytes. A pattern with width x height = 128 also serves 3D scenes, as a stipple of 32 x 32 pixels.
 class ZenPattern : public ZenResource {
 public:
     ZenPattern(ZenCanvas* canvas, unsigned long width, unsigned long height, const unsigned char* bits);

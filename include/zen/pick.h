@@ -6,17 +6,17 @@
 class ZenActor;
 class ZenScene;
 
-// A line between two points of an actor, for its contains3d(): 1 when it lies under the point of the window. The
-// director then knows where.
+// For contains3d() of actors that draw lines: 1 when the line between two points of the actor lies under the point of
+// the window. The place is then in the director's pick3dRecord().
 unsigned long ZenPick3dLine(const Zen2dPoint& point, const Zen3dPoint& a, const Zen3dPoint& b, const ZenScene* scene,
                             const ZenActor* actor);
 
-// The same for an open line through several points; the director also keeps the number that is given with it.
+// The same for an open line through several points. The record also gets the number of the line.
 unsigned long ZenPick3dPolyline(const Zen2dPoint& point, unsigned int count, const Zen3dPoint* points,
                                 const ZenScene* scene, const ZenActor* actor, long number);
 
-// The same for whoever keeps the hit: the end that is hit, or 0 for the line, and -1 for nothing. The place is in the
-// world, to which the matrix maps the ends, if there is one.
+// The same without a record. Returns the number of the end that is hit, 0 for the rest of the line, and -1 for nothing.
+// The place is in the world; the matrix, if there is one, maps the two ends there.
 long ZenCloseTo(Zen3dPoint& place, const Zen2dPoint& point, const Zen3dPoint& a, const Zen3dPoint& b,
                 const ZenScene* scene, const Zen3dMatrix* toWorld, const ZenFaceStyle& style,
                 const unsigned long& invariant);

@@ -17,7 +17,8 @@ struct ZenEventStruct : ZenPooled {
 };
 
 // Records what the user does to the windows, and plays it back. While a player is the recording target, every key,
-// button and motion event goes into it. Windows are found again by their names.
+// button and motion event goes into it. Windows are found again by their names. Windows get numbers as names. A window
+// that is made during the session may get another number the next time: give it a name with setName().
 class ZenEventPlayer {
 public:
     ZenEventPlayer();
@@ -30,13 +31,14 @@ public:
     void removeLast(); // the click that ended the recording, say
 
     unsigned long save(const char* file) const;
-    // When the windows exist whose events are in the file: it drops those of others.
+    // Call this when the recorded windows exist: events of other windows are left out.
     unsigned long load(ZenDirector* director, const char* file);
 
     // The time scale is in microseconds for each recorded millisecond: 1000 is real time, 0 does not wait. Timers go on
-    // during the pauses.
+    // during the pauses. play() returns at the end; a loop of your own calls init(), and then playOnce() while
+    // playing() is 1.
     void play(ZenDirector* director, unsigned long timeScale);
-    void init(ZenDirector* director, unsigned long timeScale); // then playOnce() while playing()
+    void init(ZenDirector* director, unsigned long timeScale);
     void playOnce(ZenDirector* director);
     unsigned long playing() const { return m_position != nullptr; }
     void stop();

@@ -11,9 +11,9 @@ class ZenOStream;
 class ZenScene;
 class _ZenVertexType_;
 
-// Vertices over shared arrays: points, which may be rational, and with them colours, normals, texture coordinates and
-// edge flags. Vertex i uses element i of each array or, when it is indexed, the element that the index of that array
-// names. Queries answer 0 or null for what the vertices do not have.
+// Vertices in shared arrays: points, which may be rational, and if wanted colours, normals, texture coordinates and
+// edge flags. Vertex i uses element i of each array. Indexed vertices have an index for each array, which names the
+// element. Queries return 0 or null for arrays that are missing.
 class ZenVertexData {
 public:
     ZenVertexData();
@@ -26,14 +26,14 @@ public:
     virtual Zen3dVolume bbox3d() const;
     virtual void computeBBox(); // after each change of arrays or index
 
-    // Which arrays there are; the shares are not tested. Indexed data has no vertices until it gets an index.
+    // Set the arrays, without testing them. Indexed data has no vertices until there is an index.
     void createNonIndexedVertex(ZenShare* points, ZenShare* colors, ZenShare* normals, ZenShare* textures,
                                 ZenShare* edges);
     void createIndexedVertex(ZenShare* points, ZenShare* colors, ZenShare* normals, ZenShare* textures,
                              ZenShare* edges);
 
     // An index share holds one block for each array that there is: points, colours, normals, edges, textures. Beware:
-    // separate blocks come with textures before edges here, and the other way round in ZenPolygon::setIndex().
+    // as arguments, textures come before edges here, and edges before textures in ZenPolygon::setIndex().
     void setVertexIndex(unsigned long readOnly, unsigned int count, const unsigned int* points,
                         const unsigned int* colors, const unsigned int* normals, const unsigned int* textures,
                         const unsigned int* edges);
@@ -41,7 +41,7 @@ public:
     void cleanIndex();
 
     unsigned int vertexCardinal() const;
-    unsigned int vertexPointsCardinal() const; // how long the arrays are
+    unsigned int vertexPointsCardinal() const; // the lengths of the arrays
     unsigned int vertexColorsCardinal() const;
     unsigned int vertexNormalsCardinal() const;
     unsigned int vertexEdgesCardinal() const;
@@ -52,7 +52,7 @@ public:
     Zen3dVector* vertexNormals() const;
     ZenEdge* vertexEdges() const;
     ZenTextureUV* vertexTextures() const;
-    ZenShare* vertexSharedPoints() const; // of either kind, like the next one
+    ZenShare* vertexSharedPoints() const; // points of either kind, like the next one
     ZenShare* vertexSharedPoints4d() const;
     ZenShare* vertexSharedColors() const;
     ZenShare* vertexSharedNormals() const;
@@ -70,13 +70,13 @@ public:
     unsigned int dataNumber() const; // of arrays, points included
     unsigned long checkValidity() const;
 
-    // Of vertex i: its point, or the place of it in the array. 0 when there is no such vertex.
+    // The point of vertex i, or the number of this point in the array. 0 when there is no such vertex.
     unsigned long point(const unsigned int i, Zen3dPoint& point) const;
     unsigned long point(const unsigned int i, Zen4dPoint& point) const;
     unsigned long point(const unsigned int i, unsigned int& element) const;
 
-    // Of plain arrays, of which one kind of points is null, as is the index of vertices that follow each other. A
-    // normal has length 1 and points to where the vertices run counter-clockwise. 0 when there is none.
+    // For plain arrays: one kind of points is null, and so is the index when vertices simply follow each other. A
+    // normal has length 1, and points to the side from which the vertices run counter-clockwise. 0 when there is none.
     static unsigned long computeNormal(unsigned int count, const Zen3dPoint* points, const Zen4dPoint* points4d,
                                        const unsigned int* index, Zen3dVector& normal);
     static unsigned long computeTriangleNormals(unsigned int count, const Zen3dPoint* points,
@@ -89,7 +89,7 @@ public:
     static unsigned long isConvex(unsigned int count, const Zen3dPoint* points, const Zen4dPoint* points4d,
                                   const unsigned int* index);
 
-    // The items of a record. What was written before on the same stream is only referred to.
+    // The items of a record. An array that was written before on the same stream is only referred to.
     void writePoints(ZenOStream& out) const;
     void writePoints4d(ZenOStream& out) const;
     void writeColors(ZenOStream& out) const;
@@ -112,15 +112,15 @@ protected:
 
     std::unique_ptr<_ZenVertexType_> copyVertex() const;
 
-    // Puts an array in the place of the one of its type, or adds it. The elements are those that indexed vertices use
-    // of it, one for each vertex.
+    // Replaces the array of the same type, or adds this one. For indexed vertices, `elements` names the element that
+    // each vertex uses.
     void replaceArray(ZenShare* share, const unsigned int* elements);
 
     std::unique_ptr<_ZenVertexType_> m_kind; // null until there are arrays
 };
 
-// A face whose corners are its vertices in order. The classes below it hold many faces in one sequence of vertices;
-// all answer the same questions about faces and corners.
+// A face whose corners are its vertices in order. Faces must be convex. The classes below this one hold many faces in
+// one sequence of vertices; all have the same operations for faces and corners.
 class ZenPolygon : public ZenVertexData {
 public:
     ZenPolygon() = default;
@@ -128,29 +128,31 @@ public:
     explicit ZenPolygon(ZenIStream& in); // without vertices when the record is damaged
 
     const char* className() const override;
-    Zen3dVolume bbox3d() const override; // as it was when computeBBox() last ran
+    Zen3dVolume bbox3d() const override; // computed by the last computeBBox()
     void computeBBox() override;
     virtual unsigned long computeNormal(Zen3dVector& normal);
     virtual void write(ZenOStream& out) const;
-    virtual void computeVerticeTextures(const Zen3dVolume* volume); // laid flat on the two longest sides; null: its own
+    virtual void computeVerticeTextures(const Zen3dVolume* volume); // flat on its two longest sides; null: bbox3d()
     virtual unsigned int subFaceVertexCardinal(unsigned int face) const;
     virtual long subFaceVertex(Zen3dPoint& point, unsigned int face, unsigned int corner) const; // its number, or -1
     virtual long subFaceVertex(Zen4dPoint& point, unsigned int face, unsigned int corner) const;
     virtual ZenPolygon* copy() const;
 
-    // Whether it lies under a point of the scene's window, as the actor shows it; the director then knows where.
+    // Whether the polygon, as the actor shows it, lies under a point of the scene's window. The place is then in the
+    // director's pick3dRecord().
     unsigned long pick(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor) const;
     virtual unsigned long pick2(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor,
                                 const Zen3dMatrix* toWorld, ZenCullingMode cull, ZenFaceStyle front,
                                 ZenFaceStyle back) const;
 
-    // Changes vertex n in place, and what else is given of it. 0 when the points may not be changed.
+    // Changes the point of vertex n in place, and everything else that is not null. 0 when the points are read-only.
     virtual unsigned long changePoint(unsigned int n, const Zen3dPoint& point, const ZenRGB* color,
                                       const Zen3dVector* normal, const ZenTextureUV* texture, const ZenEdge* edge);
     virtual unsigned long changePoint(unsigned int n, const Zen4dPoint& point, const ZenRGB* color,
                                       const Zen3dVector* normal, const ZenTextureUV* texture, const ZenEdge* edge);
 
-    // The arrays, tested; only the points must be there. 0 when one is of the wrong type, and nothing changes.
+    // Set the arrays, of which only the points are needed. When an array has the wrong type, nothing changes, and the
+    // result is 0.
     unsigned long setNonIndexed(ZenShare* points, ZenShare* colors, ZenShare* normals, ZenShare* textures,
                                 ZenShare* edges);
     unsigned long setIndexed(ZenShare* points, ZenShare* colors, ZenShare* normals, ZenShare* textures,
@@ -160,12 +162,12 @@ public:
     unsigned long setIndex(unsigned long readOnly, unsigned int count, const unsigned int* points,
                            const unsigned int* colors, const unsigned int* normals, const unsigned int* edges,
                            const unsigned int* textures);
-    // For each vertex the unsigned int of its point and, as far as there are such arrays, of its colour, normal,
-    // texture coordinates and edge flag.
+    // The arguments are unsigned int: for each vertex the number of its point and, as far as there are such arrays, of
+    // its colour, normal, texture coordinates and edge flag.
     unsigned long setIndex(unsigned long readOnly, unsigned int count, ...);
 
 protected:
-    void takeVertices(const ZenPolygon& other); // both then share its arrays, but for those that may be written
+    void takeVertices(const ZenPolygon& other); // shares its read-only arrays, and copies the others
 
 private:
     unsigned long read(ZenIStream& in);

@@ -6,7 +6,7 @@
 // A line through points, or with `filled` the polygon between them. When it is selected, each point has a handle.
 class Zen2dPolyline : public ZenActorClass<Zen2dPolyline, ZenActor> {
 public:
-    // Without copy, the array stays the caller's, who keeps it as long as the polyline does.
+    // With copy 0, the polyline uses the caller's array, which must exist as long as the polyline.
     Zen2dPolyline(ZenDirector* director, unsigned int count, Zen2dPoint* points, unsigned long copy,
                   unsigned long filled, ZenMakeUp* makeUp);
     Zen2dPolyline(ZenDirector* director, const Zen2dRect& rect, unsigned long filled, ZenMakeUp* makeUp);
@@ -30,12 +30,13 @@ public:
     Zen2dPoint* points() const { return m_points.data(); }
     unsigned long filled() const { return m_filled; }
 
-    // What a point of the window lies on, as ZenPointInPolyline() says it, or ZenPointInPolygon() for a filled one.
+    // What is under a point of the window: the result of ZenPointInPolyline(), or of ZenPointInPolygon() for a filled
+    // polyline.
     int partUnder(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
 
-    void setPoints(unsigned int count, Zen2dPoint* points, unsigned long keepArray); // 1: as without copy
+    void setPoints(unsigned int count, Zen2dPoint* points, unsigned long keepArray); // 1: as with copy 0
     void setPoint(unsigned int index, const Zen2dPoint& point);
-    void add(const Zen2dPoint& point, int position); // before the one there; -1: at the end
+    void add(const Zen2dPoint& point, int position); // before the point there; -1: at the end
 
 private:
     void fitBox();

@@ -6,7 +6,7 @@
 // An open line through points. When it is selected, each point has a handle.
 class Zen3dPolyline : public ZenActorClass<Zen3dPolyline, Zen3dActor> {
 public:
-    // Without copy, the array stays the caller's, who keeps it as long as the polyline does.
+    // With copy 0, the polyline uses the caller's array, which must exist as long as the polyline.
     Zen3dPolyline(ZenDirector* director, unsigned int count, Zen3dPoint* points, unsigned long copy, ZenMakeUp* makeUp);
     Zen3dPolyline(const Zen3dPolyline& other); // with points of its own
     explicit Zen3dPolyline(ZenIStream& in);
@@ -21,9 +21,9 @@ public:
     Zen3dDragger* dragger3d(const Zen2dPoint& point, const Zen3dMatrix* toScreen,
                             const Zen3dMatrix* fromScreen) override;
 
-    virtual void setPoints(unsigned int count, Zen3dPoint* points, unsigned long keepArray); // 1: as without copy
+    virtual void setPoints(unsigned int count, Zen3dPoint* points, unsigned long keepArray); // 1: as with copy 0
     virtual void setPoint(unsigned int index, const Zen3dPoint& point);
-    virtual void add(const Zen3dPoint& point, int position); // before the one there; -1: at the end
+    virtual void add(const Zen3dPoint& point, int position); // before the point there; -1: at the end
     virtual void computeBBox();                              // after a change of the caller's array
 
     unsigned int count() const { return m_points.size(); }

@@ -9,8 +9,8 @@ class Zen3dPolyline;
 
 // Modes in which the user draws polylines and changes their points.
 
-// Each press of button 1 places a point. Button 2 or 3 ends the line, with one more point unless it is pressed where
-// the last one is.
+// Each press of button 1 places a point. Button 2 or 3 ends the line, and places a last point unless the pointer is
+// still on the one before.
 class ZenMakePolylineProducer : public ZenProducer {
 public:
     explicit ZenMakePolylineProducer(ZenStage* stage, ZenProducer* previous = nullptr, unsigned long filled = 0,
@@ -21,22 +21,22 @@ public:
 
     void expose2d(const Zen2dRegion* region) override;
     void expose3d(const Zen2dRegion* region) override;
-    void abort() override; // the line keeps the points that it has
+    void abort() override; // the line stays, with its present points
     void init() override;
     const char* className() const override;
 
-    virtual void addPoint(const Zen2dPoint& point, int position); // with the second one the line appears on the stage
+    virtual void addPoint(const Zen2dPoint& point, int position); // the line appears with its second point
 
-    virtual void addPoint(const Zen3dPoint& point, int position); // the same in the theater
+    virtual void addPoint(const Zen3dPoint& point, int position); // the same in a scene
 
-    Zen2dPolyline* line() const; // that is being drawn; null until then
+    Zen2dPolyline* line() const; // that is being drawn, or null
     Zen3dPolyline* line3d() const;
 
-    unsigned long filled; // on a stage; in a scene a line stays one
+    unsigned long filled; // 1: fills polygons, but not in scenes
     unsigned int layer;
 
 protected:
-    virtual Zen3dPolyline* makeLine3d(unsigned int count, Zen3dPoint* points) const; // with a copy of them
+    virtual Zen3dPolyline* makeLine3d(unsigned int count, Zen3dPoint* points) const; // copies the points
 
 private:
     unsigned long input(const ZenEvent& event) override;
@@ -75,14 +75,14 @@ public:
     const char* className() const override;
     void ghost2d(const ZenMakeUp* makeUp, const Zen2dRect& rect) override;
     void activate2d(const Zen2dRect& rect) override;
-    void activate3d(const Zen2dRect& rect) override; // says that there is no such thing
+    void activate3d(const Zen2dRect& rect) override; // not supported: only reports this
 
     unsigned long filled;
     unsigned short layer;
 };
 
-// Changes selected polylines that are resizeable. A point follows the pointer that drags its handle, a press of one of
-// the cut buttons on the line inserts a point, and a key pressed over a handle removes one.
+// Changes selected polylines that are resizeable. Dragging a handle moves its point, a press of a cut button on the
+// line inserts a point, and removeKey, pressed over a handle, removes its point.
 class ZenEditPolylineProducer : public ZenProducer {
 public:
     explicit ZenEditPolylineProducer(ZenStage* stage, ZenProducer* previous = nullptr);
@@ -101,12 +101,12 @@ public:
     virtual void cut3d(Zen3dPolyline* polyline, long cutIndex, const Zen3dPoint& point);
     virtual void remove3d(Zen3dPolyline* polyline, long index);
 
-    // The part of the line that a point of the window lies on, as cut2d() takes it, or -1.
+    // The part of the line under a point of the window, for cut2d() or cut3d(); -1 for none.
     long getCutIndex(Zen2dPolyline* polyline, const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
     long getCutIndex(Zen3dPolyline* polyline, const Zen2dPoint& point) const;
 
     ZenActor* current() const { return m_current.get(); } // whose point is dragged; null between gestures
-    bool isEditing() const { return m_index != -1; }      // also until it notices that the polyline is gone
+    bool isEditing() const { return m_index != -1; }      // may still be true when the polyline is deleted
 
     unsigned long live = 0; // 1: the polyline changes during the drag; 0: its outline does
     unsigned short moveButtons = ZenButton1;
@@ -118,10 +118,10 @@ private:
     unsigned long press(const ZenEvent& event);
     unsigned long showPlace(const ZenEvent& event);
     unsigned long removeUnder(const ZenEvent& event);
-    const char* polylineClass() const; // of those that it works on
+    const char* polylineClass() const; // of the polylines that are edited
     long partUnder(const ZenEvent& event, ZenActor* polyline) const;
     ZenPointedPlace placeUnder(const ZenEvent& event) const;
-    long count() const; // of the points of the one that is edited
+    long count() const; // of the edited polyline's points
     ZenPointedPlace placeOf(long index) const;
     Zen3dPoint placeInSpace(const ZenEvent& event, const ZenActor* polyline, float depth) const;
     Zen3dPoint placeOnLine(const ZenEvent& event, const ZenActor* polyline) const;
@@ -134,7 +134,7 @@ private:
     ZenWatch<ZenActor> m_current;
     Zen2dPoint m_pointer;              // in the window
     long m_index = -1;                 // of the point that is dragged
-    ZenPointedPlace m_place;           // where it is, in the polyline's coordinates
-    float m_depth = 0;                 // and on the screen
+    ZenPointedPlace m_place;           // where this point is, in the polyline's coordinates
+    float m_depth = 0;                 // of this place, on the screen
     std::vector<Zen2dPoint> m_outline; // that point between its neighbours, in the window
 };

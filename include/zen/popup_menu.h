@@ -13,14 +13,14 @@ class ZenMenuItem;
 class ZenPopupMenu;
 class ZenPopStage;
 
-// What choosing an item does. Items may share one.
+// What happens when an item is chosen. Items may share a callback.
 class ZenMenuItemCallback : public ZenCounted {
 public:
     virtual unsigned long activate(ZenPopupMenu* menu, ZenMenuItem* item);
 };
 
-// An entry of a menu: a text, a bitmap, an actor or, when nothing else was set, a separator. It may open a menu of its
-// own. Copies have copies of the actor and of that menu, and share the rest.
+// An entry of a menu: a text, a bitmap, an actor or, when nothing else was set, a separator. An item may open a menu of
+// its own. Copies of an item copy its actor and its menu, and share the rest.
 class ZenMenuItem {
 public:
     enum Kind { Label = 0, Bitmap = 1, Actor = 2, Separator = 3 };
@@ -34,16 +34,16 @@ public:
     ZenMenuItem& operator=(ZenMenuItem&& other) noexcept;
 
     Kind kind() const { return static_cast<Kind>(m_content.index()); }
-    const char* label() const; // null when it is something else, like the next two
+    const char* label() const; // null for another kind, like the next two
     ZenBitmap* bitmap() const;
     ZenActor* actor() const;
     void setLabel(const char* text);
     void setBitmap(ZenBitmap* bitmap);
-    void setActor(ZenActor* actor); // the item's from now on
-    void clean();                   // makes it a separator; all but its contents stays
+    void setActor(ZenActor* actor); // which then belongs to the item
+    void clean();                   // makes a separator; only the contents change
 
     ZenPopupMenu* menu() const { return m_menu.get(); }
-    ZenPopupMenu* setMenu(ZenPopupMenu* menu, unsigned long copy); // the item's from now on, or a copy of it
+    ZenPopupMenu* setMenu(ZenPopupMenu* menu, unsigned long copy); // the menu, or a copy, belongs to the item
 
     void sizes(ZenMakeUp* makeUp, unsigned long& width, unsigned long& height) const;
     void draw2d(ZenCanvas* canvas, ZenMakeUp* text, ZenMakeUp* light, ZenMakeUp* dark, Zen2dRect& rect,
@@ -52,9 +52,9 @@ public:
 
     unsigned long checked = 0;
     unsigned long sensitive = 1;
-    unsigned long blocking = 0; // looks as usual and cannot be chosen
+    unsigned long blocking = 0; // 1: looks as usual, but cannot be chosen
     ZenUse<ZenMenuItemCallback> callback;
-    ZenKey* callbackName = nullptr; // of a callback of the stage
+    ZenKey* callbackName = nullptr; // names a callback of the stage
 
 private:
     friend class ZenPopupMenu;
@@ -63,8 +63,8 @@ private:
     std::unique_ptr<ZenPopupMenu> m_menu;
 };
 
-// A column of items, shown in a window of its own when it is asked for. Labels are translated where they are shown. It
-// may stand in an ordinary stage, too, where it can be edited.
+// A column of items, which opens in a window of its own. Labels are translated where they are shown. A menu may also
+// stand in an ordinary stage, where it can be edited.
 class ZenPopupMenu : public ZenActorClass<ZenPopupMenu, ZenReliefRectangle> {
 public:
     ZenPopupMenu(ZenDirector* director, unsigned short count, const char* const* labels, unsigned short thickness,
@@ -85,19 +85,19 @@ public:
     virtual void fitToContents();
     virtual void bufferedDraw(short item); // at once
 
-    // Items. What getItem() returns is valid until one is added or removed.
+    // Items. What getItem() returns is valid until an item is added or removed.
     ZenMenuItem* getItem(unsigned short index);
     const ZenMenuItem* getItem(unsigned short index) const;
     unsigned short count() const { return static_cast<unsigned short>(m_items.size()); }
-    short getPosition(const char* label) const;            // as it was set; -1 when there is none
+    short getPosition(const char* label) const;            // untranslated; -1 when there is none
     void addItem(const ZenMenuItem& item, short position); // a copy; -1 is the end
     void removeItem(short position);
     void setItems(ZenMenuItem* items, unsigned short count); // copies
     void setLabels(unsigned short count, const char* const* labels);
     void setLabel(unsigned short index, const char* label);
-    char** getLabels(unsigned short& count) const; // null for what is no label; valid until the next call
+    char** getLabels(unsigned short& count) const; // null for other kinds; valid until the next call
 
-    // Selection: -1 is none. Steps pass over what cannot be chosen and go round.
+    // Selection: -1 is none. Steps pass over items that cannot be chosen, and go round.
     short selectedItem() const { return m_selected; }
     void setSelectedItem(short index);
     short selectNext();
@@ -108,15 +108,16 @@ public:
     short pointToPosition(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
     Zen2dRect itemBBox(unsigned short index, const Zen2dMatrix* matrix) const;
 
-    // On the screen, as far as possible at this point of it. get() waits until the user has chosen or not, and returns
-    // the item, after its callback was called, or -1.
+    // Open the menu at a point of the screen, or as near as there is room. get() waits until the user has chosen, calls
+    // the callback, and returns the item, or -1 when none was chosen. While get() waits, timers, work procedures and
+    // registered descriptors stand still: in a program that must go on, give an actor a ZenButtonMenuRole instead.
     void show(const Zen2dPoint& point, unsigned long grab);
     void hide(); // with the menus that it has opened
     short get(const Zen2dPoint& point);
     unsigned long isShown() const { return m_shown; }
     void handleEvent(const ZenEvent& event); // in the coordinates of its window
     ZenPopStage* window() const { return m_window.get(); }
-    void leaveDirector(); // which closes: the menu has no items any longer, and can only be deleted
+    void leaveDirector(); // when the director closes: the menu loses its items and can only be deleted
 
 private:
     friend ZenStage* ZenInitPopupMenu(ZenPopupMenu* menu);
@@ -140,17 +141,17 @@ private:
     unsigned long m_grabbed = 0;
     ZenUse<ZenMakeUp> m_markMakeUp;
     std::unique_ptr<ZenPopStage> m_window;
-    std::vector<ZenWatch<ZenActor>> m_carriers; // and some that carry another menu by now
+    std::vector<ZenWatch<ZenActor>> m_carriers; // actors that carry this menu, or did
 };
 
-// The menu that an actor carries, alone or with others, until it is deleted: a menu or a menu bar, the one that it has
-// opened.
+// The menu that an actor carries, until the menu is deleted. Several actors may carry the same menu. A menu or a menu
+// bar carries the menu that it has opened.
 void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu); // null takes it away
 ZenPopupMenu* ZenGetMenu(const ZenActor* actor);
 void ZenSendMenuEvent(ZenActor* actor, const ZenEvent& event); // to that menu, while it is shown
 
-// The window in which a menu is shown. Menus make and release it themselves; one that was taken off an ordinary stage
-// gets it back so.
+// Make and release the window in which a menu is shown. Menus do so themselves; only a menu that was taken off an
+// ordinary stage needs ZenInitPopupMenu().
 ZenStage* ZenInitPopupMenu(ZenPopupMenu* menu);
 void ZenReleasePopupMenu(ZenPopupMenu* menu);
 

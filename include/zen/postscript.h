@@ -36,8 +36,9 @@ public:
                 const Zen2dRegion* region) const override;
     const char* className() const override;
 
-    // Starts a document. The box, in the canvas's coordinates, is drawn on; with null, other documents cannot take it
-    // in. Only the first drawing reports a file that did not open: to know, open a stream. It becomes the canvas's own.
+    // Start a document. The box, in the canvas's coordinates, is the area that is drawn on; with null, the document
+    // cannot be placed in others. A file that does not open is only reported at the first drawing: to know at once,
+    // open a stream, which then belongs to the canvas.
     virtual void init(const char* file, const Zen2dRect* box);
     virtual void init(std::ostream* out, const Zen2dRect* box);
     virtual void finished();
@@ -69,10 +70,10 @@ private:
 
     std::unique_ptr<std::ostream> m_out;
     std::unique_ptr<ZenClassicFormat> m_format;
-    mutable ZenMakeUp* m_makeUp = nullptr; // whose attributes the document has; used, so that no other takes its place
+    mutable ZenMakeUp* m_makeUp = nullptr; // the last one that was written; used, so that no other gets its address
     mutable bool m_makeUpWasUsed = false;
     unsigned long m_pageWidth, m_pageHeight;
     mutable int m_page = 0;
     mutable bool m_hasClip = false;
-    mutable bool m_missingIsReported = false; // that there is no document: once, not for each drawing
+    mutable bool m_missingIsReported = false; // a missing document is reported only once
 };

@@ -12,12 +12,13 @@ class ZenScene;
 class ZenStage;
 class ZenTheater;
 
-// An editing mode: while it is installed on a stage it gets the events in place of the actors, and draws its own
-// feedback over the window. It belongs to the stage that it is made for, which deletes it with itself.
+// An editing mode. While a producer is installed on a stage, it gets the events in place of the actors, and draws its
+// own feedback over the window. A producer belongs to the stage that it is made for, which deletes it with itself.
 //
-// What follows the pointer is drawn with the stage's ghostMakeUp(): a second time erases it. The stage calls expose2d()
-// at the end of each redraw, for the part that was redrawn; the producer calls it around each change of its own.
-// Between the two it has to draw the same, so from what the producer remembers, not from actors that others may change.
+// Feedback is drawn with the stage's ghostMakeUp(), so that drawing it again erases it. The stage calls expose2d() at
+// the end of each redraw, for the part that was redrawn; the producer calls it before and after each change of the
+// feedback. All calls between two changes must draw the same: draw from what the producer remembers, not from actors
+// that others may change.
 //
 //     void Line::expose2d(const Zen2dRegion* region)
 //     {
@@ -30,43 +31,43 @@ class ZenTheater;
 //     expose2d(nullptr);
 class ZenProducer {
 public:
-    ZenProducer(ZenStage* stage, ZenProducer* previous); // the previous one takes over again with callPrevious()
-    ZenProducer(ZenScene* scene, ZenProducer* previous); // works in 3D, once a theater has it
+    ZenProducer(ZenStage* stage, ZenProducer* previous); // callPrevious() brings the previous one back
+    ZenProducer(ZenScene* scene, ZenProducer* previous); // for 3D, once a theater has the producer
     virtual ~ZenProducer();
     ZenProducer(const ZenProducer&) = delete;
     ZenProducer& operator=(const ZenProducer&) = delete;
 
-    virtual unsigned long input2d(const ZenEvent& event); // 1 when it used the event
+    virtual unsigned long input2d(const ZenEvent& event); // 1 when the event was used
     virtual unsigned long input3d(const ZenEvent& event);
-    virtual void expose2d(const Zen2dRegion* region); // draws its ghost; null: without a clip
+    virtual void expose2d(const Zen2dRegion* region); // draws the feedback; null: without a clip
     virtual void expose3d(const Zen2dRegion* region);
-    virtual void abort(); // drops what it was doing: another mode begins, or the window is hidden
-    virtual void init();  // begins: it was installed
+    virtual void abort(); // ends the gesture: another mode begins, or the window is hidden
+    virtual void init();  // called when it is installed
     virtual const char* className() const;
-    virtual void setStage(ZenStage* stage); // with the producers that it is made of
+    virtual void setStage(ZenStage* stage); // also of the producers that it consists of
     virtual void setTheater(ZenTheater* theater);
-    virtual void setScene(ZenScene* scene); // to lend it one for an event: it is then nobody's
+    virtual void setScene(ZenScene* scene); // the scene does not own the producer then
 
     ZenDirector* director() const;
     ZenStage* stage() const { return m_stage; }
     ZenProducer* previous() const { return m_previous; }
     void callPrevious();
     const Zen2dMatrix* toStage() const;               // the stage's transformer
-    ZenTheater* theater() const { return m_theater; } // where it is in use
+    ZenTheater* theater() const { return m_theater; } // where it is installed
     ZenScene* scene() const { return m_scene; }
     const Zen3dMatrix* toScene(unsigned long invariant) const; // from the world to the window, and back
     const Zen3dMatrix* toWorld(unsigned long invariant) const;
 
-    void markWatched() {} // there are few: each says that it dies
+    void markWatched() {} // not needed: all producers tell when they are deleted
 
 protected:
-    // For modes that do the same in stages and in scenes. input2d() and input3d() come to input() unless overridden,
-    // and a multiple click comes as a press that counts it.
+    // For modes that do the same in stages and in scenes. Unless they are overridden, input2d() and input3d() call
+    // input(), with a multiple click as a press that has its count.
     virtual unsigned long input(const ZenEvent& event);
-    void expose(); // its ghost, without a clip
+    void expose(); // draws the feedback without a clip
     ZenCast* cast() const;
     ZenActor* actorUnder(const ZenEvent& event, const char* className = nullptr) const;
-    bool isHere(const ZenActor* actor) const; // it may be deleted or taken away in the middle of a gesture
+    bool isHere(const ZenActor* actor) const; // others may delete or remove it during a gesture
     void setCursor(ZenCursor* cursor);        // null: the usual one
 
 private:

@@ -6,7 +6,7 @@
 
 #include <array>
 
-// A text cut at its line ends. Valid until the next call.
+// The lines of a text. Valid until the next call.
 char** ZenTextToLabels(const char* text, unsigned int& count);
 
 // The room that a label and a bitmap need together.
@@ -21,7 +21,7 @@ public:
     explicit ZenReliefLook(const MakeUps& makeUps);
     ~ZenReliefLook() override;
 
-    const MakeUps makeUps; // used by it
+    const MakeUps makeUps; // with a use of each
 };
 
 // A raised box, sunken while it is inverted: the base of every gadget.
@@ -48,9 +48,10 @@ public:
 
     virtual void setThickness(unsigned short thickness);
 
-    void computeMakeUps(); // the colours of the box anew, after setMakeUp(): the other setters see to it themselves
+    void computeMakeUps(); // derives the colours of the box after setMakeUp(); the other setters do this themselves
 
-    // In its colours, for those that draw something that belongs to it: an area, or a small raised box if it is whole.
+    // For drawing parts of the gadget in its colours: an area, and a small raised box, which is left out unless all of
+    // it lies within `whole`.
     void fillWithFace(ZenCanvas* canvas, const Zen2dRect& rect) const;
     void drawRelief(ZenCanvas* canvas, const Zen2dRect& rect, const Zen2dRect& whole, bool lit) const;
 
@@ -60,21 +61,21 @@ public:
     const Zen2dRect& rect() const { return m_rect; }
 
 protected:
-    // The stage that shows it, also as a part of another actor. A rectangle of that window is redrawn at once, unless
-    // a change is going on, at whose end all of the gadget will be.
+    // The stage that shows the gadget, also as a part of another actor. redrawNow() redraws a rectangle of that window
+    // at once; in the middle of a change this waits for the end of the change.
     ZenStage* visibleStage() const;
     void redrawNow(const Zen2dRect& rect) const;
 
-    ZenMakeUp* faceMakeUp() const; // for the state that it is in, like the next two
+    ZenMakeUp* faceMakeUp() const; // for the present state, like the next two
     ZenMakeUp* topLeftMakeUp() const;
     ZenMakeUp* bottomRightMakeUp() const;
-    ZenMakeUp* grayMakeUp() const { return m_relief[Gray]; } // for what is not available
+    ZenMakeUp* grayMakeUp() const { return m_relief[Gray]; } // for what cannot be used
 
     Zen2dRect m_rect;
     unsigned short m_thickness;
     // Whether the actor's makeup has background and foreground exchanged, as invert() does.
     bool m_colorsExchanged = false;
-    bool m_keepsColors = false; // its own invert() leaves them alone
+    bool m_keepsColors = false; // a derived class has an invert() that leaves colours alone
     bool m_border = true;
 
     enum ReliefMakeUp { Face, Light, Dark, Sunken, Gray };
@@ -84,8 +85,8 @@ protected:
     } m_relief;
 };
 
-// A text, a bitmap or both in such a box: with the role "Button", which a stage gives it, a push button, and without
-// it, after setRole(nullptr), a label. The text is Latin-1, and translated where it is shown.
+// A raised box with a text, a bitmap or both. Stages give it the role "Button", which makes a push button; after
+// setRole(nullptr) it is a label. The text is Latin-1, and translated where it is shown.
 class ZenReliefLabel : public ZenActorClass<ZenReliefLabel, ZenReliefRectangle> {
 public:
     // The position is where the text stands: ZenLeft, ZenTop, ZenBottom, ZenRight of the bitmap or ZenCentre over it.

@@ -1,6 +1,6 @@
 #pragma once
 
-// What the library says, and about itself. Outside text goes in as an argument, never as the format.
+// Messages of the library. Text from outside goes in as an argument, never as the format.
 
 int ZenVersion();
 

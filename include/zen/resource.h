@@ -17,11 +17,11 @@ public:
     virtual void setName(const char* name);
     virtual void* internal(const ZenCanvas* canvas) const = 0; // the window system's handle; made on first demand
 
-    ZenDirector* director() const { return m_director; } // null for a makeup whose actor has outlived it
+    ZenDirector* director() const { return m_director; } // null for a makeup that has outlived the director
     const char* name() const { return m_name; }
 
     unsigned long hasInternal(const ZenCanvas* canvas) const;
-    void add(const ZenCanvas* canvas, void* handle); // for whoever realises it; the first handle stays
+    void add(const ZenCanvas* canvas, void* handle); // called by whoever realises the resource; the first handle stays
 
 protected:
     void leaveDirector() { m_director = nullptr; }
@@ -29,7 +29,7 @@ protected:
     struct Realisation {
         const ZenCanvas* canvas;
         void* handle;
-        unsigned long clip; // of a graphics context: which clip it carries now
+        unsigned long clip; // of a graphics context: the number of its present clip
         Realisation* next;
     };
 
@@ -47,7 +47,7 @@ protected:
     static const ZenCanvas* keyOf(const ZenCanvas* canvas); // the canvas that realisations are filed under
     Realisation* realisation(const ZenCanvas* key) const;   // null when there is none
     Realisation* firstRealisation() const { return m_realisations; }
-    void* takeRealisation(const ZenCanvas* key); // unfiled, to be freed; null when there is none
+    void* takeRealisation(const ZenCanvas* key); // removed, to be freed; null when there is none
 
 private:
     ZenDirector* m_director;

@@ -10,13 +10,13 @@ class ZenScene;
 class ZenStage;
 class ZenTheater;
 
-// How actors behave. One object of a role serves all actors that have it, so what it remembers belongs to the one
-// interaction that is under way. It lives as long as the program if it is registered, and else until a director closes
-// with an actor that has it: that director deletes it.
+// How actors behave. All actors with a role share one object, so its members describe the one interaction that is under
+// way. A registered role lives as long as the program. Any other role is deleted by the first director that closes with
+// an actor that has the role.
 class ZenRole {
 public:
-    explicit ZenRole(unsigned short buttons = ZenButton1); // those that it answers to
-    virtual ~ZenRole();                                    // no actor has it any longer
+    explicit ZenRole(unsigned short buttons = ZenButton1); // the buttons that the role answers to
+    virtual ~ZenRole();                                    // actors that have the role lose it
     ZenRole(const ZenRole&) = delete;
     ZenRole& operator=(const ZenRole&) = delete;
 
@@ -30,11 +30,11 @@ public:
 protected:
     bool answersTo(const ZenEvent& event) const; // a press, a drag or a release of one of its buttons
 
-    // The release of a button that is held will not come: it goes to another actor, or nowhere.
+    // True when the actor will not get the release of a button that is held.
     static bool losesRelease(const ZenEvent& event) { return event.type == ZenFocusOut || event.type == ZenUnmapped; }
 
-    // Quick second and third presses come as multiple clicks. A role to which they are presses like any other passes
-    // its input2d() this instead.
+    // Quick second and third presses come as ZenMultiClick. A role that handles them like any other press passes
+    // asPress(event) to its input2d(). The result is a press whatever the event was, so only pass a ZenMultiClick.
     static ZenEvent asPress(const ZenEvent& multiClick);
 };
 
@@ -57,8 +57,8 @@ public:
     static inline int _counter = 0;
 };
 
-// What buttons and toggles have in common. A press arms the actor, leaving it disarms it, and its release calls the
-// callback if it is armed. That can be seen: an armed actor is inverted.
+// What buttons and toggles have in common. A press arms the actor, and leaving the actor disarms it. The release of an
+// armed actor calls the callback. Armed actors are shown inverted.
 class ZenPressRole : public ZenRole {
 public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
@@ -83,7 +83,7 @@ protected:
     void disarm();
     unsigned long release(ZenActor* actor, const Place& place); // 0 when it is not armed
 
-    void invertAndValidate(ZenActor* actor, const Place& place, bool inverts); // unless a hook deletes one of them
+    void invertAndValidate(ZenActor* actor, const Place& place, bool inverts); // stops when a hook deletes one of them
 
 private:
     bool isArmed(const ZenActor* actor) const { return actor && m_armed.get() == actor; }
@@ -102,7 +102,7 @@ protected:
     unsigned long input(ZenActor* actor, const ZenEvent& event, const Place& place) override;
 };
 
-// "Toggle": each of them also inverts the actor, which stays so.
+// "Toggle": like a button, but each time the actor is inverted, and stays so.
 class ZenToggleRole : public ZenPressRole {
 public:
     explicit ZenToggleRole(unsigned short buttons = ZenButton1) : ZenPressRole(buttons, AfterRelease::Inverted) {}
@@ -126,7 +126,7 @@ public:
     virtual void ghost2d(ZenStage* stage, ZenActor* actor); // draws or erases the outline
     virtual void ghost3d(ZenTheater* theater, ZenScene* scene, ZenActor* actor);
 
-    unsigned long direct = 1; // 0: the outline
+    unsigned long direct = 1; // 0: drags the outline
 
 protected:
     bool concerns(const ZenActor* actor, const ZenEvent& event);

@@ -14,8 +14,7 @@ inline int ZenTruncate(double value)
     return value != value ? 0 : value > 0 ? std::numeric_limits<int>::max() : std::numeric_limits<int>::min();
 }
 
-// To the nearest, halves away from zero. Without a branch on the sign: the coordinates of a drawing have either, in no
-// order.
+// To the nearest, halves away from zero. There is no branch on the sign, which a processor could not predict.
 inline int ZenRound(double value)
 {
     return ZenTruncate(value + std::copysign(0.5, value));

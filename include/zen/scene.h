@@ -18,7 +18,7 @@ class ZenTheater;
 struct ZenSceneGl;
 struct __GLXcontextRec;
 
-// How transparent actors are drawn: those behind must come first to be seen through them.
+// How transparent actors are drawn. What is behind a transparent actor is only seen when it is drawn before.
 enum ZenTransparencyType : unsigned int {
     ZenTransparencyOff = 0,
     ZenTransparencyInOrder = 1,
@@ -28,10 +28,10 @@ enum ZenTransparencyType : unsigned int {
 
 // Bits that make a scene draw less while the user turns it.
 enum ZenInteractiveMode : unsigned int {
-    ZenDrawDepth = 1, // hidden surfaces
+    ZenDrawDepth = 1, // with hidden surfaces removed
     ZenDrawNormally = 2,
     ZenDrawWireFrame = 4,
-    ZenDrawInvariantBoxes = 16, // when neither of the first two is set, like the next one
+    ZenDrawInvariantBoxes = 16, // when neither of the first two is set, like ZenDrawBoxes
     ZenDrawBoxes = 32
 };
 
@@ -53,7 +53,7 @@ public:
     void flushDrawing(unsigned long links) override;
     void write(ZenOStream& out) const override;
     void setDefaultAttachments(long distance) override;
-    ZenTheater* getTheater() const override { return m_theater; } // the one that it shows
+    ZenTheater* getTheater() const override { return m_theater; } // the theater that the scene shows
     void useDoubleBuffer(unsigned long on) override;
     void make(ZenStage* stage, const Zen2dMatrix* matrix) override;
     unsigned long showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
@@ -62,10 +62,10 @@ public:
     void adjust() override;
 
     void adjustScrollBars(ZenTheater* theater, const ZenScene* scene);
-    void adjustStage(ZenTheater* theater, const ZenScene* scene); // the bars do not move what it shows
+    void adjustStage(ZenTheater* theater, const ZenScene* scene); // does nothing: bars do not move the contents
 
-    // Drawing for the draw3d() of actors, in their coordinates. An index picks points out of an array; without one they
-    // are taken as they come.
+    // Drawing for the draw3d() of actors, in the actors' coordinates. An index picks points out of the array; without
+    // an index, all points are taken in order.
     virtual void points(const ZenMakeUp* makeUp, const unsigned int count, const Zen3dPoint* points,
                         const unsigned int* index) const;
     virtual void markers(const ZenMakeUp* makeUp, const unsigned int count, const Zen3dPoint* points,
@@ -83,22 +83,22 @@ public:
                         const ZenColor* const* faceMaterials) const;
     virtual void string(const ZenMakeUp* makeUp, const ZenMakeUp* selection, const Zen3dLabel* label) const;
     virtual void bitblit(const ZenMakeUp* makeUp, const ZenCanvas* canvas, const Zen2dRect& rect,
-                         const Zen2dPoint& point) const; // sets the makeup, but copies nothing into a scene
+                         const Zen2dPoint& point) const; // not supported: only sets the makeup
     virtual void shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3dPlane& plane,
-                        const Zen3dVector& light) const; // that the actor throws on the plane
+                        const Zen3dVector& light) const; // of the actor, on the plane
 
-    // Of letters, in the makeup set last: a line, or triangles with an index. The matrix moves them within their plane.
-    // A volume is covered by the texture.
+    // Draws a part of a letter in the makeup set last: a line, or triangles when there is an index. The matrix moves
+    // the points within their plane. With a volume, the texture covers the volume.
     void stringInternal(unsigned int count, const Zen3dPoint* points, const Zen3dMatrix* matrix,
                         const unsigned short* index, const Zen3dVolume* textured) const;
 
-    // For OpenGL calls of one's own, which may change the material: puts back that of the makeup set last, or takes
-    // away the glow that a plain colour has in the light.
+    // For OpenGL calls of your own, which may change the material. The first puts back the material of the makeup set
+    // last, the second takes away the glow that plain colours have in the light.
     void restoreCurrentMaterial() const;
     void restoreCurrentEmissiveMaterial() const;
 
-    // Outlines that follow the pointer, in pixels of the window: a second time erases them. With noClip they go on over
-    // other windows. A box has the corners of one face in order, and then those opposite.
+    // Outlines that follow the pointer, in pixels of the window. Drawing them again erases them. With noClip 1 they are
+    // also drawn over other windows. A box has the corners of one face in order, and then the opposite corners.
     virtual void lineGhost(const Zen2dPoint& from, const Zen2dPoint& to, unsigned long noClip) const;
     virtual void polyLineGhost(const unsigned int count, const Zen2dPoint* points, unsigned long filled,
                                unsigned long noClip) const;
@@ -110,7 +110,7 @@ public:
                              unsigned long noClip) const;
     virtual void rectangleGhost(const Zen2dRect& rect, unsigned long filled, unsigned long noClip) const;
     virtual void boxGhost(const Zen2dPoint* corners, unsigned long noClip) const;
-    void boxGhost(const Zen3dPoint* corners, unsigned long noClip) const; // projected ones
+    void boxGhost(const Zen3dPoint* corners, unsigned long noClip) const; // projected corners
     void wait() const;                                                    // until all that was drawn can be seen
 
     // How much of the window the actor covers, and how much of the actor can be seen.
@@ -119,10 +119,10 @@ public:
     virtual void installTheaterHook(ZenTheater* theater);
     virtual unsigned long isInvalidatingTheater() const { return m_theaterDrawing; }
     virtual unsigned long renderFace(ZenCullingMode cull, const Zen3dPoint* points, const Zen4dPoint* points4d,
-                                     const unsigned int* index, unsigned int count) const; // 0: it would be hidden
+                                     const unsigned int* index, unsigned int count) const; // 0: the face is hidden
     virtual void onQuit(void (*function)(ZenView*, void*), void* data);
 
-    // One redraw, as the theater asks for it.
+    // The steps of a redraw, which the theater calls.
     virtual void beginRendering(const Zen2dRegion* region) const;
     virtual void flushRendering() const;
     virtual void endRendering() const; // the next redraw sets OpenGL up again
@@ -136,23 +136,23 @@ public:
     virtual unsigned long isOffScreenRenderer() const { return 0; }
     unsigned long contextOk() const { return 1; }
 
-    // Of Direct3D, which X has not.
+    // There is no Direct3D on X: these return 0 or null.
     unsigned int getDirect3dCurrentDriver() const { return 0; }
     unsigned int changeDirect3dDriver(unsigned int) { return 0; }
     unsigned int direct3dDriverCardinal() const { return 0; }
     const char* direct3dDriverName(unsigned int) const { return nullptr; }
     const char* direct3dDriverAbout(unsigned int) const { return nullptr; }
 
-    // Cameras keep their numbers when others go. There is always one.
-    unsigned int add(const ZenCamera& camera);       // a copy of it; returns its number
-    ZenCamera* getCamera(unsigned int number) const; // the current one where there is none of this number
+    // Cameras keep their numbers when others are removed. There is always a camera.
+    unsigned int add(const ZenCamera& camera);       // adds a copy; returns its number
+    ZenCamera* getCamera(unsigned int number) const; // the current one when there is none with this number
     ZenCamera* currentCamera() const { return m_cameras[m_currentCamera].get(); }
     unsigned int cameraCardinal() const { return static_cast<unsigned int>(m_cameras.size()); } // with gaps
     void useCamera(unsigned int number);
     void removeCamera(unsigned int number);
     void removeAllCameras();
 
-    // Light. The scene owns its lights; at most eight are seen.
+    // Light. The scene owns its lights; at most eight have an effect.
     void add(ZenLight* light);
     void remove(ZenLight* light); // and hands it back
     ZenLight* getLight(unsigned short number) const;
@@ -171,14 +171,15 @@ public:
     void useZBuffer(unsigned long on);
     unsigned long hasDepthTest() const { return m_zBuffer && m_interactive & ZenDrawDepth; }
 
-    // How actors are marked in it. None is ever null.
+    // How actors are marked in the scene. None of these is ever null.
     void focusMakeUp(ZenMakeUp* makeUp);
     void highlightMakeUp(ZenMakeUp* makeUp);
     ZenMakeUp* focusMakeUp() const { return m_focus; }
     ZenMakeUp* highlightMakeUp() const { return m_highlight; }
     ZenMakeUp* inverseHighlightMakeUp() const { return m_inverseHighlight; }
 
-    // Places. On the screen x and y are pixels of its window, and the depth goes from 0, near, to 1.
+    // Matrices between the world and the screen, where x and y are pixels of the scene's window, and z goes from 0,
+    // near, to 1.
     const Zen3dMatrix& worldToScreen() const { return m_worldToScreen; }
     const Zen3dMatrix& screenToWorld() const { return m_screenToWorld; }
     const Zen3dMatrix& invariantToScreen() const { return m_invariantToScreen; } // of actors that no camera moves
@@ -191,7 +192,7 @@ public:
     {
         return actor->isInvariant() ? m_screenToInvariant : m_screenToWorld;
     }
-    unsigned long porthole(const Zen2dRect& rect); // the part of its window that it uses: so much, at the top left
+    unsigned long porthole(const Zen2dRect& rect); // draws only in a part of this size, at the top left
     void computeWorldScene();
     Zen2dRect viewRect() const; // all of its window
     static const Zen3dMatrix _invariantProjection;
@@ -204,7 +205,7 @@ public:
     void invalidateTheater(const Zen2dRect& rect);
     void invalidateTheater(const Zen2dRegion& region);
     const Zen2dRegion& damage() const { return m_damage; }
-    float redrawThreshold() const { return m_redrawThreshold; } // a larger part than this is drawn whole
+    float redrawThreshold() const { return m_redrawThreshold; } // when a larger part is damaged, all is drawn
 
     // Counts the triangles of the next redraw, and prints them in the end.
     void startPerformanceMeter();
@@ -216,7 +217,7 @@ public:
     unsigned long trianglesPerSecond() const;
     float framesPerSecond() const { return 0; }
 
-    // Of its cameras.
+    // What the cameras call.
     void updateSceneOrientation(const ZenCamera* camera) override;
     void updateSceneMapping(const ZenCamera* camera) override;
     void updateSceneRatio(const ZenCamera* camera) override;
@@ -234,7 +235,7 @@ public:
 
     ZenView* window() const { return interior(); } // without making one
     unsigned long isDying() const { return m_dying; }
-    unsigned long offersRolesFirst() const { return m_rolesFirst; } // its input goes to a producer last
+    unsigned long offersRolesFirst() const { return m_rolesFirst; } // its actors get input before the producer
     ZenSceneGl& gl() const { return *m_gl; }                        // the library's own
 
 protected:
@@ -280,7 +281,7 @@ private:
     ZenInteractiveMode m_interactive = ZenInteractiveMode(ZenDrawDepth | ZenDrawNormally);
     unsigned long m_meterStarted = 0, m_counts = 0;
     unsigned long m_dying = 0;
-    bool m_hasNewLook = false; // since the last redraw of it as an actor
+    bool m_hasNewLook = false; // since the stage last redrew the scene
     ZenPosition m_rotationAxis = ZenNowhere;
     std::vector<ZenProducer*> m_producers;
     std::unique_ptr<ZenFrameTheaterHook> m_theaterHook;

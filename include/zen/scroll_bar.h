@@ -11,7 +11,7 @@ class ZenHeldArrow;
 // of the range. The orientation is ZenVertical or ZenHorizontal.
 class ZenScrollBar : public ZenActorClass<ZenScrollBar, ZenReliefRectangle> {
 public:
-    // What is lit and redrawn by itself.
+    // The parts that are lit and redrawn one by one.
     enum Part : short { NoPart = -1, WholeBar = 0, FirstArrow = 1, Trough = 2, SecondArrow = 3, Thumb = 4 };
 
     ZenScrollBar(ZenDirector* director, const Zen2dRect& rect, ZenPosition orientation, unsigned short thickness,
@@ -20,21 +20,20 @@ public:
     explicit ZenScrollBar(ZenIStream& in);
     ~ZenScrollBar() override;
 
-    void invert() override; // what was raised looks pressed at the next redraw, and the reverse
+    void invert() override; // from the next redraw on, raised parts look pressed, and the reverse
     const char* defaultRole() const override;
     unsigned long setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw) override;
     void write(ZenOStream& out) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
 
-    // All are brought into the range, which holds at least the thumb.
+    // The values are brought into the range, which is at least as long as the thumb.
     virtual void setValues(long min, long max, long value, long sliderSize);
     virtual void setIncrement(long increment);     // of an arrow
     virtual void setPageIncrement(long increment); // of an arrow key
     virtual void setValue(long value);
     virtual void computeBBox(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,
                              const Zen2dMatrix* matrix) const;
-    virtual long positionToValue(const Zen2dPoint& point,
-                                 const Zen2dMatrix* matrix) const; // as if the thumb began there
+    virtual long positionToValue(const Zen2dPoint& point, const Zen2dMatrix* matrix) const; // if the thumb began there
     virtual unsigned long isThumbWheel() const;
     virtual void bufferedDraw(unsigned short part); // at once
     virtual void drawV(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip) const;
@@ -44,7 +43,7 @@ public:
     virtual void computeBBoxV(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,
                               const Zen2dMatrix* matrix) const;
 
-    virtual bool isAtEnd(Part arrow) const; // it can go no further
+    virtual bool isAtEnd(Part arrow) const; // the arrow can move the thumb no further
 
     void setPosition(ZenPosition orientation);
 
@@ -71,7 +70,7 @@ protected:
 
 private:
     void keepInRange(unsigned long isThumbWheel);
-    long highest() const; // value
+    long highest() const; // the highest value that is possible
     Part partAt(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
     void draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip, bool vertical) const;
 
@@ -79,7 +78,8 @@ private:
     Part m_highlightedPart = NoPart;
 };
 
-// "ScrollBar": arrows repeat while they are held, the thumb is dragged, and a press in the trough brings it there.
+// "ScrollBar": arrows repeat while they are held, the thumb is dragged, and a press in the trough brings the thumb
+// there.
 class ZenSBRole : public ZenRole {
 public:
     ZenSBRole();

@@ -25,8 +25,8 @@ class Zen3dDragger;
 //     stage->setProducer(new ZenSelectProducer(stage));
 //     theater->setProducer(new ZenSelectProducer(scene));
 //
-// Gestures begin with the buttons given, bits of ZenModifier. With `direct` the actors change while the pointer moves,
-// without it an outline does, and the actors follow at the release.
+// Gestures begin with the given buttons, which are bits of ZenModifier. With `direct` 1 the actors follow the pointer;
+// with 0 an outline does, and the actors change at the release.
 
 // A place that the pointer has been at: among the actors of a stage, or in the world of a scene.
 struct ZenPointedPlace {
@@ -36,7 +36,7 @@ struct ZenPointedPlace {
     friend bool operator==(const ZenPointedPlace&, const ZenPointedPlace&) = default;
 };
 
-// Drags out a rectangle, with Shift a square. What comes of it is up to activate2d().
+// Drags out a rectangle, with Shift a square. Derived classes say in activate2d() what happens with the rectangle.
 class ZenRectangleProducer : public ZenProducer {
 public:
     explicit ZenRectangleProducer(ZenStage* stage, ZenProducer* previous = nullptr);
@@ -47,9 +47,9 @@ public:
     void abort() override;
     const char* className() const override;
 
-    virtual void ghost2d(const ZenMakeUp* makeUp, const Zen2dRect& rect); // draws it; in the window's coordinates
-    virtual void activate2d(const Zen2dRect& rect);                       // in those of the actors; does nothing
-    virtual void ghost3d(const Zen2dRect& rect);                          // the same in a scene, all in its window's
+    virtual void ghost2d(const ZenMakeUp* makeUp, const Zen2dRect& rect); // draws the rectangle, in the window
+    virtual void activate2d(const Zen2dRect& rect);                       // in the actors' coordinates; does nothing
+    virtual void ghost3d(const Zen2dRect& rect);                          // in a scene, both are in the window
     virtual void activate3d(const Zen2dRect& rect);
 
     unsigned short buttons = ZenButton1;
@@ -58,7 +58,7 @@ private:
     unsigned long input(const ZenEvent& event) override;
 
     bool m_dragging = false;
-    Zen2dPoint m_start, m_current; // in the actors' coordinates, and in a scene in the window's
+    Zen2dPoint m_start, m_current; // in the actors' coordinates; in a scene, in the window
 };
 
 // Selects all actors that lie wholly inside the rectangle, and no others.
@@ -71,8 +71,8 @@ public:
     void activate3d(const Zen2dRect& rect) override;
 };
 
-// A press selects an actor, with Shift in addition to the others. If it is moveable, all that is selected goes with the
-// pointer.
+// A press selects an actor, with Shift in addition to the others. If the actor is moveable, all selected actors follow
+// the pointer, in a scene parallel to the screen.
 class ZenMoveProducer : public ZenProducer {
 public:
     explicit ZenMoveProducer(ZenStage* stage, ZenProducer* previous = nullptr);
@@ -83,8 +83,8 @@ public:
     void abort() override;
     const char* className() const override;
 
-    virtual void activate2d(const Zen2dPoint& delta); // moves the selected actors, by so much of their coordinates
-    virtual void activate3d(const Zen3dPoint& from, const Zen3dPoint& to); // the same by points of the world
+    virtual void activate2d(const Zen2dPoint& delta); // moves the selected actors, in their coordinates
+    virtual void activate3d(const Zen3dPoint& from, const Zen3dPoint& to); // the same, with points in the world
 
     unsigned long direct = 1;
     unsigned short buttons = ZenButton1;
@@ -107,14 +107,14 @@ private:
     std::vector<std::array<Zen3dPoint, 8>> m_boxes; // around each of the selected actors in a scene, in its window
 };
 
-// Stretches a selected actor by its handles. Polylines have their own: see editPolyline().
+// Stretches a selected actor by its handles. For the points of polylines there is editPolyline().
 class ZenReshapeProducer : public ZenProducer {
 public:
     explicit ZenReshapeProducer(ZenStage* stage, ZenProducer* previous = nullptr);
     explicit ZenReshapeProducer(ZenScene* scene, ZenProducer* previous = nullptr);
     ~ZenReshapeProducer() override;
 
-    void expose2d(const Zen2dRegion* region) override; // a point of a polyline: all else is a ghost of the stage's
+    void expose2d(const Zen2dRegion* region) override; // only points of polylines: all else is drawn by a ZenGhost
     void expose3d(const Zen2dRegion* region) override;
     void abort() override;
     void init() override;
@@ -123,8 +123,8 @@ public:
     void setTheater(ZenTheater* theater) override;
     void setScene(ZenScene* scene) override;
 
-    virtual void activate2d(ZenActor* actor, const Zen2dRect& rect); // makes this its box, in its own coordinates
-    // Scales and then moves it in its own coordinates, beginning with the matrix that it had at the press.
+    virtual void activate2d(ZenActor* actor, const Zen2dRect& rect); // gives the actor this box, in its own coordinates
+    // Scales and then moves the actor in its own coordinates. The base is the actor's matrix at the press.
     virtual void activate3d(ZenActor* actor, const float& sx, const float& sy, const float& sz,
                             const Zen3dPoint& translation, const Zen3dMatrix& base);
 
@@ -148,9 +148,9 @@ private:
     ZenWatch<ZenActor> m_actor;
     ZenGhost m_ghost;
     bool m_dragging = false;
-    ZenPosition m_handle = ZenNowhere; // the sides of the actor that it drags
+    ZenPosition m_handle = ZenNowhere; // the sides of the actor that are dragged
     Zen2dPoint m_start;                // of the pointer, in the window
-    Zen2dRect m_box, m_new;            // of the actor at the press, and what it is to be, in its own coordinates
+    Zen2dRect m_box, m_new;            // the actor's box at the press, and the new one, in its own coordinates
 
     struct Grip; // the handle in 3D
     void grasp(const ZenEvent& event, Zen3dDragger* dragger);
@@ -161,7 +161,8 @@ private:
     std::unique_ptr<Grip> m_grip; // null between gestures
 };
 
-// Turns a selected 3D actor about its own axes, by the handles that it has with trackBallSelection().
+// Turns a selected 3D actor about its own axes, by the handles that trackBallSelection(1) gives the actor. The actor
+// turns by twice the angle that the pointer covers on the trackball.
 class ZenRotateProducer : public ZenProducer {
 public:
     explicit ZenRotateProducer(ZenScene* scene, ZenProducer* previous = nullptr);
@@ -172,12 +173,12 @@ public:
     void init() override;
     const char* className() const override;
 
-    // Turns it by the rotation, which is about the handle's axis as the camera sees it, beginning with the matrix that
-    // it had at the press.
+    // Turns the actor. The rotation is about the handle's axis as the camera sees it. The base is the actor's matrix at
+    // the press.
     virtual void activate3d(ZenActor* actor, const Zen3dPoint& centre, const Zen3dMatrix& rotation,
                             const Zen3dMatrix& base);
 
-    unsigned long direct = 1; // 0 also shows the ball and the way of the drag
+    unsigned long direct = 1; // 0: also shows the ball and the way of the drag
     unsigned short buttons = ZenButton1;
 
 private:
@@ -190,18 +191,18 @@ private:
     Zen3dDragger* m_dragger = nullptr; // null between gestures
     ZenPosition m_handle = ZenNowhere; // the axis
     Zen3dVector m_axis;                // as the camera sees it
-    Zen3dVector m_ballAxis;            // that of the trackball, which is held at its front
+    Zen3dVector m_ballAxis;            // the same for the trackball, which is always held at its front
     bool m_isBehind = false;           // the handle, seen from the middle of the actor
     Zen3dMatrix m_base;
     Zen3dPoint m_centre;
 };
 
 // The usual mode of a drawing. Each press goes to the producer that suits what is under the pointer: a handle to
-// reshape(), an actor to move(), and where nothing is begins a rectangle around all that shall be selected. The other
-// buttons insert points into selected polylines. attachment() comes before all of them once it is on.
+// reshape(), an actor to move(), and the background to selectRectangle(). The other buttons insert points into selected
+// polylines. While attachment() is on, it comes before the others.
 //
-// In a scene the other buttons turn the view, unless Shift is held, and handles of actors that are selected for it turn
-// them.
+// In a scene the other buttons turn the view, unless Shift is held. Selected actors with trackBallSelection(1) have
+// handles that turn them.
 class ZenSelectProducer : public ZenProducer {
 public:
     explicit ZenSelectProducer(ZenStage* stage, ZenProducer* previous = nullptr, unsigned short buttons = ZenButton1,
@@ -239,7 +240,7 @@ private:
     std::unique_ptr<ZenAttachmentProducer> m_attachment;
     std::unique_ptr<ZenTrackBallProducer> m_trackBall;
     std::unique_ptr<ZenRotateProducer> m_rotate;
-    ZenProducer* m_current = nullptr; // has the gesture that is under way
+    ZenProducer* m_current = nullptr; // the producer of the gesture that is under way
     unsigned short m_buttons = 0, m_otherButtons = 0;
     unsigned short m_pressed = 0; // the button of that gesture
 };

@@ -8,12 +8,12 @@ enum ZenSeriesType : unsigned int {
     TriStrip = 1,     // each vertex after the second closes a triangle with the two before it
     RowsTriStrip = 2, // several such strips after each other
     TriFan = 3,       // triangles around the first vertex
-    Faces = 4         // so many vertices for each face
+    Faces = 4         // faces with an equal number of vertices
 };
 
 class ZenSeries : public ZenPolygon {
 public:
-    // The numbers are the rows and columns of a mesh, the number of strips, or the vertices of each face.
+    // `a` and `b` are the rows and columns of a mesh, the number of strips, or the vertices of each face.
     ZenSeries(ZenSeriesType type, unsigned int a, unsigned int b);
     ZenSeries(const ZenSeries& other);
     explicit ZenSeries(ZenIStream& in);
@@ -27,10 +27,11 @@ public:
     unsigned long pick2(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor,
                         const Zen3dMatrix* toWorld, ZenCullingMode cull, ZenFaceStyle front,
                         ZenFaceStyle back) const override;
-    virtual unsigned int vertexInTriangleStrip(unsigned int strip) const; // how many vertices it has
+    virtual unsigned int vertexInTriangleStrip(unsigned int strip) const; // how many vertices the strip has
 
-    // Normals for lighting: one for each face, or for each vertex the mean of the faces around it that meet at no more
-    // than this angle, so that sharper edges stay sharp. Meshes, strips and fans are smooth all over.
+    // Compute normals for lighting: one for each face, or one for each vertex. The normal of a vertex is the mean of
+    // the faces there that meet at no more than this angle, so that sharper edges stay sharp. Meshes, strips and fans
+    // are smooth all over. While vertices have normals, those of faces have no effect.
     virtual void computeFacesNormals();
     virtual void computeVerticeNormals(const double creaseAngle);
 
@@ -46,10 +47,10 @@ public:
     void normals(ZenShare* normals);
 
 protected:
-    // What a record says of the faces may be more than there are vertices for.
+    // A record may name more faces than there are vertices for.
     struct Unchecked {};
     ZenSeries(ZenIStream& in, Unchecked);
-    void checkNormals(); // takes them away unless there is one for each face
+    void checkNormals(); // removes the normals unless there is one for each face
 
     ZenSeriesType m_type;
     unsigned int m_data1, m_data2;

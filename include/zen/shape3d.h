@@ -8,9 +8,8 @@
 #include <memory>
 #include <vector>
 
-// What shows one series, and owns it: with one look for all its faces, or with a colour or a material for each. Where
-// there are both, the materials count. Light falls on materials; the colours are those of an unlit actor, see
-// lightOn().
+// An actor that shows one series, which it owns. All faces look alike, or each has a material or a colour. Where there
+// are both, the materials count. Light falls on materials; colours are those of an unlit actor, see lightOn().
 class Zen3dSeriesActor : public Zen3dActor {
 public:
     ~Zen3dSeriesActor() override;
@@ -19,8 +18,8 @@ public:
     Zen3dVolume bbox3d(unsigned long inWorld) const override;
     unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override;
 
-    // For these the caller draws it again. The array of materials comes from new[] and has one for each face; the actor
-    // then owns it.
+    // These do not redraw. The array of materials comes from new[], has one material for each face, and then belongs to
+    // the actor.
     void colors(ZenShare* colors);
     void materials(ZenColor** materials);
     ZenColor** materials() const { return m_materials.get(); }
@@ -28,12 +27,12 @@ public:
 protected:
     Zen3dSeriesActor(ZenDirector* director, ZenSeries* series, ZenMakeUp* makeUp);
     Zen3dSeriesActor(const Zen3dSeriesActor& other);
-    explicit Zen3dSeriesActor(ZenIStream& in) : Zen3dActor(in) {} // a class below reads the rest
+    explicit Zen3dSeriesActor(ZenIStream& in) : Zen3dActor(in) {} // derived classes read the rest
 
     void readFaces(ZenIStream& in, ZenSeries* series);
     void replace(ZenSeries* series, ZenShare* colors, ZenColor** materials);
 
-    // The series and what belongs to it; null is skipped.
+    // For the series and its other parts, such as the ends of a cylinder. Null is skipped.
     void drawAll(const ZenScene* scene, const ZenMakeUp* makeUp, std::initializer_list<const ZenSeries*> parts) const;
     unsigned long containsAny(const Zen2dPoint& point, const ZenScene* scene,
                               std::initializer_list<const ZenSeries*> parts) const;
@@ -49,7 +48,8 @@ private:
     std::vector<ZenUse<ZenColor>> m_materialUses;
 };
 
-// Any series or parametric shape. With the user property "_ZenShowFaceNormal_" it also shows the normals of its faces.
+// Any series or parametric shape. With the user property "_ZenShowFaceNormal_" the actor also shows the normals of the
+// faces.
 class Zen3dShape : public ZenActorClass<Zen3dShape, Zen3dSeriesActor> {
 public:
     Zen3dShape(ZenDirector* director, ZenSeries* series, ZenMakeUp* makeUp);
@@ -78,7 +78,7 @@ public:
 
 class Zen3dActorFaceSet : public ZenActorClass<Zen3dActorFaceSet, Zen3dActor> {
 public:
-    Zen3dActorFaceSet(ZenDirector* director, ZenFaceSet* faces, ZenMakeUp* makeUp); // which it then owns
+    Zen3dActorFaceSet(ZenDirector* director, ZenFaceSet* faces, ZenMakeUp* makeUp); // which then belong to the actor
     Zen3dActorFaceSet(const Zen3dActorFaceSet& other);
     explicit Zen3dActorFaceSet(ZenIStream& in);
     ~Zen3dActorFaceSet() override;

@@ -19,11 +19,11 @@ public:
     Zen3dVolume bbox3d(unsigned long inWorld) const override;
     unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override;
 
-    // Without a makeup they have that of the set.
-    void addSeries(ZenSeries* series, ZenMakeUp* makeUp); // the set then owns it, once
+    // A series without a makeup gets that of the set.
+    void addSeries(ZenSeries* series, ZenMakeUp* makeUp); // which then belongs to the set
     void removeSeries(unsigned int number);
     void empty();
-    void setSeriesMakeUp(unsigned int number, ZenMakeUp* makeUp); // the caller draws it again
+    void setSeriesMakeUp(unsigned int number, ZenMakeUp* makeUp); // does not redraw
     ZenMakeUp* getSeriesMakeUp(unsigned int number) const;
     unsigned int seriesCardinal() const { return static_cast<unsigned int>(m_parts.size()); }
 

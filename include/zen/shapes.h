@@ -7,8 +7,9 @@
 #include <iosfwd>
 #include <list>
 
-// Surfaces that a few numbers describe; these alone stand in files. Read-only shapes of equal numbers share their
-// arrays.
+// Surfaces that a few numbers describe. Files hold only these numbers: the normals are computed anew after reading, and
+// a class that an application derives from ZenShape loses its vertices. Derive from ZenSeries instead. Read-only shapes
+// of equal numbers share their arrays.
 class ZenShape : public ZenSeries {
 public:
     ZenShape(ZenSeriesType type, unsigned int a, unsigned int b, unsigned long readOnly);
@@ -22,31 +23,32 @@ public:
     virtual unsigned long match(const ZenShape* other) const; // whether it looks the same
 
     unsigned long isReadOnly() const { return m_readOnly; }
-    static ZenShape* get(const ZenShape* shape); // another one whose arrays it may have, or null
+    static ZenShape* get(const ZenShape* shape); // an equal shape whose arrays this one may share, or null
 
 protected:
     struct Reading {
         std::istream& in;
     };
-    explicit ZenShape(Reading); // one that is about to read the whole record
+    explicit ZenShape(Reading); // for a shape that reads the whole record itself
 
-    // Its arrays come from another shape that is the same, or else are made and then kept in mind. A shape that gets
-    // others later shares no more, and its copies take those.
+    // takeArrays() takes the arrays of an equal shape. When there is none it returns false: the shape then makes its
+    // arrays, and offers them to later shapes with keepArraysInMind(). A shape whose arrays were changed shares them no
+    // longer, only its copies do.
     bool takeArrays(std::initializer_list<float> parameters);
     void keepArraysInMind();
     void takeChanges(const ZenShape& other);
 
-    // Brings the numbers that make so many faces down where a text asks for more than there is room for.
+    // Reduces the numbers when a file asks for more faces than there is room for. True when it did.
     bool reduce(std::uint64_t faces, std::initializer_list<unsigned int*> numbers);
 
     unsigned long m_readOnly;
 
 private:
-    std::size_t arrays() const; // a number for those that it has
+    std::size_t arrays() const; // a hash of the present arrays
 
-    std::istream* m_source = nullptr;       // of its record
-    std::size_t m_made = 0;                 // those that its parameters give
-    std::size_t m_hash = 0;                 // of the class and the parameters, once they are known
+    std::istream* m_source = nullptr;       // while the record is read
+    std::size_t m_made = 0;                 // arrays() when they were made from the parameters
+    std::size_t m_hash = 0;                 // of the class and the parameters
     std::list<ZenShape*>::iterator m_place; // among the shapes of that hash
 };
 
@@ -68,7 +70,7 @@ private:
     unsigned int m_resolution = 10; // columns around it
 };
 
-// Spheres that are made from now on are triangle strips instead of single triangles.
+// 1: new spheres are made of triangle strips instead of single triangles.
 void ZenSphereUseTriangleStrips(unsigned long strips);
 unsigned long ZenSphereUseTriangleStrips();
 
@@ -90,8 +92,8 @@ private:
     unsigned int m_rings = 10, m_sides = 10;
 };
 
-// What cylinders and cones have in common: an axis, which is that from (0, -1, 0) to (0, 1, 0) unless it is given. They
-// have no ends: an actor shows these, over the same points.
+// What cylinders and cones have in common: an axis, which runs from (0, -1, 0) to (0, 1, 0) unless it is given. These
+// shapes have no ends: Zen3dCylinder and Zen3dCone can show them.
 class ZenAxialShape : public ZenShape {
 public:
     void write(ZenOStream& out) const override;
@@ -132,8 +134,7 @@ public:
     void make();
 };
 
-// Its faces are those at the far end of Z, at the near one, then of X at the near and the far end, and of Y at the far
-// and the near one.
+// The faces are at the greatest and the least z, at the least and the greatest x, and at the greatest and the least y.
 class ZenCube : public ZenShape {
 public:
     explicit ZenCube(const Zen3dVolume& volume);

@@ -33,8 +33,8 @@ enum ZenShareType : unsigned int {
     ZenSharedIndex = 6
 };
 
-// An array that several geometry objects use at once. Each of them locks it; the one that takes the last lock away
-// deletes it. A share that nobody ever locked belongs to whoever made it. An owned array comes from new[].
+// An array that several geometry objects use at once. Each of them locks the share, and the last unLock() deletes it. A
+// share that was never locked belongs to whoever made it. An owned array comes from new[].
 class ZenShare {
 public:
     ZenShare(unsigned int cardinal, Zen3dPoint* points, unsigned long readOnly, unsigned long owned);
@@ -57,7 +57,7 @@ public:
     void setFlags(unsigned long readOnly, unsigned long owned);
     unsigned long check() const; // warns of other shares over the same memory; 1 when there are none
 
-    unsigned long serial() const { return m_serial; } // no other share ever has the same
+    unsigned long serial() const { return m_serial; } // each share has its own
     unsigned int cardinal() const { return m_cardinal; }
     ZenShareType type() const { return m_type; }
     unsigned long isReadOnly() const { return (m_flags & ReadOnly) != 0; }
@@ -73,7 +73,7 @@ public:
     ZenTextureUV* textures() const { return as<ZenTextureUV>(ZenSharedTextures); }
     unsigned int* index() const { return as<unsigned int>(ZenSharedIndex); }
 
-    // The same for those who write into it: null also when it is read-only.
+    // The same for writing: null also when the array is read-only.
     Zen3dPoint* pointsToBeChanged() const { return isReadOnly() ? nullptr : points(); }
     Zen4dPoint* points4dToBeChanged() const { return isReadOnly() ? nullptr : points4d(); }
     ZenRGB* colorsToBeChanged() const { return isReadOnly() ? nullptr : colors(); }

@@ -3,7 +3,8 @@
 #include <zen/relief.h>
 #include <zen/role.h>
 
-// A knob in a groove, which shows a value between two others. The orientation is ZenVertical or ZenHorizontal.
+// A knob in a groove, which shows a value between two others. The orientation is ZenVertical or ZenHorizontal. The
+// least value is at the top or at the left, and setValues() sorts the two ends.
 class ZenSlider : public ZenActorClass<ZenSlider, ZenReliefRectangle> {
 public:
     ZenSlider(ZenDirector* director, const Zen2dRect& rect, ZenPosition orientation, unsigned short thickness,
@@ -33,9 +34,9 @@ public:
 
 private:
     struct Groove {
-        long start, length; // of the way that the knob's middle has
+        long start, length; // of the way of the knob's middle
     };
-    Groove grooveAlong(const Zen2dRect& slider) const; // of a horizontal one
+    Groove grooveAlong(const Zen2dRect& slider) const; // of a horizontal slider
     void setRange(int min, int max, int value);
     void draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, bool vertical) const;
 

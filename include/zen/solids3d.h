@@ -3,8 +3,8 @@
 #include <zen/shape3d.h>
 #include <zen/shapes.h>
 
-// A box with a colour for each side, which can be changed. The sides have the order of those of a ZenCube; a copy has
-// the default colours again.
+// A box with a colour for each side, which can be changed. The sides are in the order of a ZenCube. A copy has the
+// default colours again.
 class Zen3dColoredBox : public ZenActorClass<Zen3dColoredBox, Zen3dShape> {
 public:
     Zen3dColoredBox(ZenDirector* director, const Zen3dVolume& volume, ZenMakeUp* makeUp);
@@ -13,7 +13,7 @@ public:
     ~Zen3dColoredBox() override;
 
     void write(ZenOStream& out) const override;
-    virtual ZenShare* defaultColors() const; // a new one
+    virtual ZenShare* defaultColors() const; // in a new share
 
     ZenRGB color(unsigned short side) const;
     void color(unsigned short side, const ZenRGB& rgb);
@@ -22,8 +22,8 @@ private:
     unsigned long m_flag = 1; // only kept, for the files that have it
 };
 
-// The axis of a cone and of a cylinder is that from (0, -1, 0) to (0, 1, 0) unless it is given. Their ends are drawn
-// and picked only while they are shown.
+// The axis of cones and cylinders runs from (0, -1, 0) to (0, 1, 0) unless it is given. Their ends are drawn and picked
+// only while they are shown.
 class Zen3dCone : public ZenActorClass<Zen3dCone, Zen3dShape> {
 public:
     Zen3dCone(ZenDirector* director, unsigned long showBase, const float radius, const unsigned int sides,

@@ -7,8 +7,8 @@
 
 class Zen3dCurvePath;
 
-// A smooth curve through the points of a polyline, which is dashed. There is a curve from four points on; before, all
-// questions about it are answered with 0.
+// A smooth curve through the points of a polyline, which is dashed. The curve needs four points: with fewer, all
+// questions about it return 0. When the user picks it, the curve is line 1 and the polyline is line 0.
 class Zen3dSplinePath : public ZenActorClass<Zen3dSplinePath, Zen3dPolyline> {
 public:
     Zen3dSplinePath(ZenDirector* director, unsigned int count, Zen3dPoint* points, unsigned long copy,
@@ -19,13 +19,13 @@ public:
 
     void write(ZenOStream& out) const override;
     void draw3d(const ZenScene* scene) const override;
-    unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override; // the curve is line 1
+    unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override;
     void setPoints(unsigned int count, Zen3dPoint* points, unsigned long keepArray) override;
     void setPoint(unsigned int index, const Zen3dPoint& point) override;
     void add(const Zen3dPoint& point, int position) override;
     void computeBBox() override;
 
-    // At a part of the curve's length, from 0 to 1.
+    // At a fraction of the curve's length, from 0 to 1.
     virtual Zen3dPoint position(float part) const;
     virtual Zen3dVector tangent(float part) const;
     virtual Zen3dVector normal(float part) const; // away from the centre of the bend
@@ -34,11 +34,12 @@ public:
     virtual float torsion(float part) const;
     virtual void initSpace(); // after a change of the caller's array
 
-    // Where each segment takes as much of the way from 0 to 1 as any other; derivatives up to 3 are those in a segment.
+    // By a number from 0 to 1 of which each segment takes an equal part. Derivatives, up to the third, are taken within
+    // the segment.
     Zen3dPoint splinePoint(float way) const;
     Zen3dPoint splinePoint(int derivative, float way) const;
 
-    void setSpanSize(unsigned int lines); // for each segment
+    void setSpanSize(unsigned int lines); // how many lines show a segment
     unsigned int spanSize() const { return m_spanSize; }
     void setPolylineMakeUp(ZenMakeUp* makeUp);
     ZenMakeUp* polylineMakeUp() const { return m_polylineMakeUp; }
@@ -62,8 +63,8 @@ private:
 
 using zeninitZen3dSplinePath = ZenClassRegistration<Zen3dSplinePath>;
 
-// The curve of a path by its length s, which is measured along a parameter t from tmin to tmax. A path makes a new one
-// when it changes.
+// The curve of a path by its length s. The parameter t runs from tmin to tmax along the curve. A path makes a new
+// object of this class when it changes.
 class Zen3dCurvePath {
 public:
     explicit Zen3dCurvePath(Zen3dSplinePath* path);
@@ -78,7 +79,7 @@ public:
     virtual Zen3dVector derivative(int order, float s);
     virtual Zen3dVector timeDerivative(int order, float t);
 
-    float inverseLength(float s); // the t of it
+    float inverseLength(float s); // the t at this length
     float speed(float t);
     float length(float t);
     float totalLength() const { return m_marks.back().length; }

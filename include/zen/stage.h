@@ -11,8 +11,8 @@ class ZenProducer;
 class ZenStageGrid;
 class ZenStageLayer;
 
-// A window of actors. It owns the actors in its layers, redraws what changes, and leads events to the producer, if one
-// is installed, or else to the roles of the actors, and last to its accelerators. What it can do with its actors is
+// A window of actors. A stage owns the actors in its layers and redraws what changes. It passes events to its producer,
+// if one is installed, or else to the roles of the actors, and last to its accelerators. Operations on actors are
 // declared in cast.h.
 class ZenStage : public ZenView, public ZenCast {
 public:
@@ -39,9 +39,10 @@ public:
     void draw(ZenActor* actor, unsigned long erase) override;
     virtual void fitToContents(); // the window to the actors
 
-    // Files. Actors go to the layer given, or with -1 to their own. Reading does not redraw, and returns 0 when there
-    // was nothing to read. The size is that of the saved window, for which the actors are laid out: fit them into this
-    // one with applyResize(float(width()) / size.w, float(height()) / size.h).
+    // Files. The first line, which reading needs, holds the time of saving. Actors that are read go to the given layer,
+    // or with -1 to their own. Reading does not redraw, and returns 0 when there are no actors, also for an empty
+    // drawing. The size is that of the saved window, for which the actors are laid out: fit them into this window with
+    // applyResize(float(width()) / size.w, float(height()) / size.h).
     virtual void save(std::ostream& out);
     virtual void save(const char* file);
     virtual unsigned long read(const char* file, Zen2dRect& size, int layer); // along the search path
@@ -49,7 +50,9 @@ public:
     unsigned long read(const char* file, int layer);
     unsigned long read(std::istream& in, int layer);
 
-    virtual void applyResize(float sx, float sy); // the actors follow the window by their attachments
+    // The actors follow the window by their attachments. This happens by itself when the user resizes the window, but
+    // not after resize() or moveResize(): call it then, with the ratios of the new size to the old one.
+    virtual void applyResize(float sx, float sy);
 
     virtual void drawFocus(ZenCanvas* canvas, const Zen2dMatrix* matrix);
 
@@ -63,14 +66,15 @@ public:
     unsigned long isVisible(ZenActor* actor) const override;
     Zen2dRect bboxSelections(const Zen2dMatrix* matrix) const;
 
-    // The topmost actor under a point of the window. A null matrix is the transformer.
+    // The topmost actor under a point of the window, and the selected actor with a handle there. With withRole 1 only
+    // actors with a role are found, with a class name only those of this class. A null matrix is the transformer.
     ZenActor* contains(const Zen2dPoint& point, const Zen2dMatrix* matrix, unsigned long withRole,
                        const char* className) const;
     ZenActor* containsDragger(const Zen2dPoint& point, const Zen2dMatrix* matrix, unsigned long withRole,
                               const char* className) const;
 
-    // Lays out all that links lead to as a tree, which grows from its root to the right, with these gaps between a
-    // parent and its children and between two neighbours.
+    // Lays out all actors that links lead to as a tree, which grows from its root to the right. The gaps are those
+    // between a parent and its children, and between neighbours.
     void pretty(ZenActor* root, unsigned long horizontalGap, unsigned long verticalGap);
 
     // Drawing.
@@ -92,8 +96,8 @@ public:
 
     // The transformer maps the actors' coordinates to the window; null is the identity.
     const Zen2dMatrix* transformer() const { return m_transformer.get(); }
-    void toStage(const Zen2dMatrix* matrix);        // another one; does not redraw
-    void addTransformer(const Zen2dMatrix& matrix); // after the present one; does not redraw
+    void toStage(const Zen2dMatrix* matrix);        // does not redraw
+    void addTransformer(const Zen2dMatrix& matrix); // follows the present one; does not redraw
     void translate(long dx, long dy);
     void zoom(const Zen2dPoint& fixed, float sx, float sy);
     void fitTransformerToContents();
@@ -110,7 +114,7 @@ public:
     // Editing modes.
     ZenProducer* producer() const { return m_producer; }
     void setProducer(ZenProducer* producer);  // null: none
-    void pushProducer(ZenProducer* producer); // as it is, without init(); the present one becomes its previous one
+    void pushProducer(ZenProducer* producer); // without init(); the present one becomes its previous one
     void remove(ZenProducer* producer);
     void adopt(ZenProducer* producer); // deleted with the stage
     void disown(ZenProducer* producer);
@@ -119,19 +123,19 @@ public:
     void remove(ZenStageHook* hook);
 
     ZenStageGrid* grid() const { return m_grid.get(); }
-    void setGrid(ZenStageGrid* grid);                     // the stage's from now on; does not redraw
+    void setGrid(ZenStageGrid* grid);                     // which then belongs to the stage; does not redraw
     Zen2dPoint snapToGrid(const Zen2dPoint& point) const; // points of the window
 
 private:
     friend class ZenStageLayer;
 
-    // As a cast.
+    // The stage's side of ZenCast.
     ZenLayer* newLayer(unsigned short number) override;
     void setHome(ZenActor* actor, bool here) override;
     void invalidateAll() override;
     void invalidateFocus(const ZenActor* actor) override;
     void tellContentsChanged() override;
-    std::vector<ZenScene*> scenes() const override { return {nullptr}; } // one way in, through no scene
+    std::vector<ZenScene*> scenes() const override { return {nullptr}; } // events come through no scene
     ZenActor* actorAt(const ZenEvent& event, ZenScene*, unsigned long withRole) const override;
     unsigned long offer(ZenRole* role, ZenActor* actor, const ZenEvent& event, ZenScene*) override;
     void offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenScene*) override;
@@ -169,8 +173,8 @@ private:
     void invalidateActorCall(const ZenActor* actor);
 
     struct Follower {                 // an actor that follows the window's size
-        Zen2dRect first, firstWindow; // where it was before a row of resizes
-        Zen2dRect box, window;        // and after the last of them
+        Zen2dRect first, firstWindow; // before a row of resizes
+        Zen2dRect box, window;        // after the last of these resizes
         std::array<unsigned long, 10> attachments;
     };
     std::unordered_map<const ZenActor*, Follower> m_followers;
@@ -179,7 +183,7 @@ private:
     Zen2dRegion m_damage;
     unsigned int m_drawing = 0;    // how many brackets are open
     unsigned int m_redraws = 0;    // under way: a hook may draw, too
-    Zen2dRegion m_redrawn;         // by hooks, during the one that goes on
+    Zen2dRegion m_redrawn;         // by hooks, during the present redraw
     bool m_bufferIsBehind = false; // something changed without a redraw: the next exposure brings it up to date
     std::unique_ptr<Zen2dMatrix> m_transformer;
     std::unique_ptr<ZenStageGrid> m_grid;

@@ -14,7 +14,8 @@ public:
 
     void draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* region) const; // null: all of them
 
-    // The topmost one under the point. With a role, and of a class, if that is asked.
+    // The topmost actor under the point. With withRole 1 only actors with a role are found, with a class name only
+    // those of this class.
     ZenActor* contains(const Zen2dPoint& point, const Zen2dMatrix* matrix, unsigned long withRole,
                        const char* className) const;
     ZenActor* containsDragger(const Zen2dPoint& point, const Zen2dMatrix* matrix, unsigned long withRole,

@@ -36,8 +36,8 @@ struct ZenIStreamNumbers;
 // The library's text format, in which windows are saved and actors travel over the clipboard: items separated by white
 // space, comments from "%" to the end of the line.
 //
-// A class writes its record with write(ZenOStream&): that of its base class first, then a comment with its own name,
-// then its fields, one line each with the name of the type. It reads them back in the same order:
+// A class writes its record with write(ZenOStream&): first the record of its base class, then a comment with its own
+// name, then its fields, one line each with the name of the type. It reads them back in the same order:
 //
 //     void Dial::write(ZenOStream& out) const
 //     {
@@ -55,7 +55,8 @@ public:
     ZenOStream(const ZenOStream&) = delete;
     ZenOStream& operator=(const ZenOStream&) = delete;
 
-    // A whole file: header(), the actors and those that they refer to, and at last eof(). 2D files have a default size.
+    // A whole file: write(count, ...) writes the header, and the actors with all others that they refer to. The end is
+    // still missing then: call eof(). Files in 2D have a default size.
     virtual void header(unsigned long is2d);
     virtual void write(const ZenActor* actor); // one record
     virtual void write(unsigned int count, const ZenActor** actors, unsigned long is2d);
@@ -64,7 +65,7 @@ public:
 
     void setDefaultSize(const Zen2dRect& size) { m_defaultSize = size; }
 
-    // For those who write a record.
+    // For writing a record.
     const char* tabulation() const; // the indentation of the current depth
     void deeper() { ++m_depth; }
     void shallower() { --m_depth; }
@@ -74,7 +75,8 @@ public:
 
     ZenOStream& operator<<(std::ostream& (*manipulator)(std::ostream&));
 
-    // A line for each value. The type chooses its tag, so take care that it is the one that is read again.
+    // A line for each value. The type of the value chooses the tag of the line, so read the value back with the same
+    // type.
     ZenOStream& operator<<(const short value);
     ZenOStream& operator<<(const unsigned short value);
     ZenOStream& operator<<(const int value);
@@ -96,7 +98,7 @@ public:
     ZenOStream& operator<<(const Zen3dMatrix& matrix);
     ZenOStream& operator<<(const ZenRGB& rgb);
 
-    // Shared objects. What was written before in the same file is only referred to.
+    // Shared objects. An object that was written before in the same file is only referred to.
     ZenOStream& operator<<(const ZenColor* color);
     ZenOStream& operator<<(const ZenBitmap* bitmap); // by name
     ZenOStream& operator<<(const ZenMakeUp* makeUp);
@@ -115,7 +117,8 @@ public:
         return *this << object;
     }
 
-    // The numbers of geometry in this file: 0 when it is new and must be written whole, 1 when a reference will do.
+    // The numbers of geometry in this file: 0 when the object is new and must be written whole, 1 when a reference will
+    // do.
     unsigned long find(unsigned int& number, const ZenShare* share);
     unsigned long similarVertex(unsigned int& number, const ZenPolygon* polygon);  // one over the same arrays
     unsigned long similarIndex(unsigned int& number, const ZenVertexData* vertex); // after similarVertex()
@@ -128,12 +131,12 @@ private:
 
     std::ostream& m_out;
     std::unique_ptr<ZenOStreamNumbers> m_numbers;
-    std::unique_ptr<ZenClassicFormat> m_format; // the stream gets its own back
+    std::unique_ptr<ZenClassicFormat> m_format; // restores the stream's own format
     short m_depth = 0;
     Zen2dRect m_defaultSize;
 };
 
-// Builds what it reads for one director. Damaged text gives messages and null, and leaves out what cannot be read.
+// Builds actors and other objects for one director. Damaged text is reported. What cannot be read is left out, or null.
 class ZenIStream {
 public:
     ZenIStream(ZenDirector* director, std::istream& in);
@@ -147,7 +150,7 @@ public:
 
     const Zen2dRect& defaultSize() const { return m_defaultSize; }
 
-    // For those who read a record.
+    // For reading a record.
     void nextItem();       // over white space and comments
     ZenActor* readIndex(); // what writeIndex() referred to
     ZenDirector* director() const { return m_director; }
@@ -176,15 +179,15 @@ public:
     ZenIStream& operator>>(Zen3dMatrix& matrix);
     ZenIStream& operator>>(ZenRGB& rgb);
 
-    // Null when there is none, or it is damaged.
+    // Null when there is no object, or a damaged one.
     ZenIStream& operator>>(ZenColor*& color);
     ZenIStream& operator>>(ZenBitmap*& bitmap);
     ZenIStream& operator>>(ZenMakeUp*& makeUp);
     ZenIStream& operator>>(ZenTexture*& texture);
     ZenIStream& operator>>(ZenImage*& image);
-    ZenIStream& operator>>(ZenShare*& share); // held until clean(): who keeps it locks it
+    ZenIStream& operator>>(ZenShare*& share); // exists until clean(), and longer if it is locked
 
-    // New objects, the caller's. One that is damaged has no vertices.
+    // New objects, which belong to the caller. A damaged one has no vertices.
     ZenIStream& operator>>(ZenPolygon*& polygon);
     ZenIStream& operator>>(ZenFace*& face);
     ZenIStream& operator>>(ZenSeries*& series); // or any shape
@@ -194,12 +197,12 @@ public:
     ZenIStream& operator>>(ZenLight*& light);
     ZenIStream& operator>>(ZenEnvironment*& environment); // the director's
 
-    // What has this number in this file, or null; with an object, files it. Shares are held until clean(), of polygons
-    // a copy is.
+    // Return the object with this number in the file, or null; with an object, give it this number. Shares, and copies
+    // of polygons, are kept until clean().
     ZenShare* findShared(unsigned int number, ZenShare* share);
     const ZenPolygon* findPolygon(unsigned int number, const ZenPolygon* polygon);
 
-    // A polygon reads the word that its record begins with, unless that was read to choose its class.
+    // A polygon reads the first word of its record, unless this word was already read to choose the class.
     bool readsOwnTag() const { return m_readsOwnTag; }
     template<class Polygon>
     Polygon* readBehindTag()
@@ -223,13 +226,13 @@ public:
 private:
     ZenDirector* m_director;
     std::istream& m_in;
-    std::unique_ptr<ZenClassicFormat> m_format; // the stream gets its own back
+    std::unique_ptr<ZenClassicFormat> m_format; // restores the stream's own format
     std::unique_ptr<ZenIStreamNumbers> m_numbers;
     Zen2dRect m_defaultSize;
     bool m_readsOwnTag = true;
 };
 
-// Quoted strings, with the usual escapes. The text read is valid until the next one is.
+// Quoted strings, with the usual escapes. The text that was read is valid until the next ZenReadString().
 void ZenWriteString(std::ostream& out, const char* text, unsigned int length, unsigned long endWithNul);
 char* ZenReadString(std::istream& in);
 

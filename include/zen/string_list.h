@@ -9,11 +9,11 @@
 
 class ZenListTimer;
 
-// Labels, each with a bitmap if it likes, in rows of which some can be seen. An exclusive list has at most one
-// selected. Its height is that of whole rows. Labels are translated where they are shown.
+// A list of labels, with or without bitmaps, of which the user sees a part and selects some. In an exclusive list, only
+// one label can be selected. The height is always that of whole rows. Labels are translated where they are shown.
 class ZenStringList : public ZenActorClass<ZenStringList, ZenReliefRectangle> {
 public:
-    // The position is where labels stand beside their bitmaps. Bitmaps may be null, all or some.
+    // The position says on which side of its bitmap a label stands. `bitmaps` may be null, and so may each of them.
     ZenStringList(ZenDirector* director, const Zen2dRect& rect, unsigned short count, const char* const* labels,
                   const ZenBitmap* const* bitmaps, ZenPosition position, unsigned short thickness, unsigned short space,
                   ZenMakeUp* makeUp);
@@ -40,21 +40,21 @@ public:
 
     virtual void fitToContents();
 
-    // Items. What labels and bitmaps point to is valid until one changes.
+    // Items. The labels and bitmaps that are returned are valid until an item changes.
     virtual void setLabels(unsigned short count, const char* const* labels, const ZenBitmap* const* bitmaps);
     virtual void empty();
     virtual void addLabel(const char* label, ZenBitmap* bitmap);
     virtual void insertLabel(unsigned short index, const char* label, ZenBitmap* bitmap);
     virtual void removeLabel(unsigned short index);
-    virtual void setLabel(unsigned short index, const char* label, ZenBitmap* bitmap); // one without a bitmap stays so
+    virtual void setLabel(unsigned short index, const char* label, ZenBitmap* bitmap); // cannot add a missing bitmap
     virtual void removeSelections();
-    void translates(unsigned long on) { m_translates = on; } // 0: the labels to come are names, of files say
+    void translates(unsigned long on) { m_translates = on; } // 0: shows later labels as they are, such as file names
     unsigned short count() const { return static_cast<unsigned short>(m_items.size()); }
     char* getLabel(unsigned short index) const;
     ZenBitmap* getBitmap(unsigned short index) const;
     char** getLabels(unsigned short& count) const;           // valid until the next call, like the next one
     ZenBitmap** getBitmaps(unsigned short& count) const;     // null when no item ever had one
-    short getPosition(const char* label, short start) const; // from there on; -1 when there is none
+    short getPosition(const char* label, short start) const; // from `start` on; -1 when there is none
 
     // Selection.
     void setSelectedItem(unsigned short index, unsigned long on);
@@ -69,7 +69,7 @@ public:
     virtual void setFirstItem(unsigned short index); // adjustScrollbar() shows it on the bar
     virtual void bufferedDraw(unsigned short part);  // at once: 0 all, 2 the vertical bar, 3 the other, else the items
     virtual void itemBufferedDraw(unsigned short index);
-    unsigned short firstItem() const { return m_firstItem; } // as it was set, when there may have been more
+    unsigned short firstItem() const { return m_firstItem; } // as it was set, perhaps when there were more
     unsigned short topRow() const;                           // the item that is shown at the top
     void setOffset(unsigned long pixels);
     unsigned long offset() const { return m_offset; }
@@ -82,7 +82,7 @@ public:
     void adjustScrollbar();
 
     // Places: points are those of the window.
-    long pointToPosition(const Zen2dPoint& point) const; // may lie behind the last item; -1 outside
+    long pointToPosition(const Zen2dPoint& point) const; // may be behind the last item; -1 outside
     void itemBBox(unsigned short index, Zen2dRect& box) const;
     void computeBBox(Zen2dRect& items, Zen2dRect& vertical, Zen2dRect& horizontal) const;
     void computeMaxWidthHeight();
@@ -93,7 +93,7 @@ public:
     ZenPosition labelBitmapPosition() const { return m_position; }
     unsigned short labelBitmapSpace() const { return m_space; }
     unsigned int rowHeight() const { return m_itemHeight + 2; }
-    void drawButton(ZenCanvas* canvas, const Zen2dRect& rect, bool lit) const; // that drops it down, in its colours
+    void drawButton(ZenCanvas* canvas, const Zen2dRect& rect, bool lit) const; // the arrow that drops the list down
 
 private:
     friend class ZenComboBox;
@@ -131,10 +131,10 @@ private:
     unsigned int m_maxWidth = 0, m_itemHeight = 0;
     Zen2dRect m_shown; // the items on the window, when the bars were adjusted
     long m_highlightedItem = -1;
-    Zen2dMatrix m_transformer; // moves and sizes go here: the rectangle stays
+    Zen2dMatrix m_transformer; // has all moves and resizes: the rectangle stays
 };
 
-// What moves when the bars of a list are used.
+// The roles of a list's scroll bars.
 class ZenVSBListRole : public ZenSBRole {
 public:
     void valueChanged(ZenStage* stage, ZenScrollBar* bar) override;
@@ -150,7 +150,8 @@ public:
 };
 
 // "StringList": the mouse selects, and scrolls while it is dragged beyond the items; keys step and find by first
-// letter. A double click or return calls the callback, and each new choice in an exclusive list the secondary one.
+// letter. A double click or return calls the callback. In an exclusive list, each new choice calls the secondary
+// callback.
 class ZenListRole : public ZenRole {
 public:
     ZenListRole();

@@ -4,6 +4,10 @@
 
 #include <memory>
 
+// Swept surfaces own their profiles and paths. Files hold only these and a few numbers: the normals of faces are
+// computed anew after reading, other normals and changes are lost. There are no texture coordinates before
+// computeVerticeTextures().
+
 // How the faces of a swept surface are laid out.
 enum ZenRevolutionType : unsigned int {
     ZenRevolutionQuadMesh = 0,
@@ -18,8 +22,8 @@ enum ZenExtrusionType : unsigned int {
     ZenExtrusionQuads = 3
 };
 
-// A profile turned about the Y axis, as a lathe does it. It belongs to the surface, like that of an extrusion. The
-// winding says which side of the faces is the front: it is 1 unless a file says else.
+// A profile turned about the Y axis, as on a lathe. The winding says which side of the faces is the front. It is 1,
+// except in some files.
 class ZenRevolution : public ZenSeries {
 public:
     ZenRevolution(ZenPolygon* profile, const double degrees, ZenRevolutionType type, unsigned int steps);
@@ -29,7 +33,7 @@ public:
     const char* className() const override;
     void write(ZenOStream& out) const override;
     ZenRevolution* copy() const override;
-    virtual void revolve(ZenRevolutionType type, unsigned long winding); // once
+    virtual void revolve(ZenRevolutionType type, unsigned long winding); // can be called only once
 
 private:
     float m_angle = 0;
@@ -39,7 +43,8 @@ private:
     unsigned int m_steps = 2;
 };
 
-// A profile moved along a path. Its Z axis points along the path, and its sections meet in a mitre at each corner.
+// A profile moved along a path. The profile's Z axis points along the path, and its sections meet in a mitre at each
+// corner. Extrusions have no ends.
 class ZenExtrusion : public ZenSeries {
 public:
     ZenExtrusion(ZenPolygon* profile, ZenPolygon* path, ZenExtrusionType type);
@@ -50,7 +55,7 @@ public:
     const char* className() const override;
     void write(ZenOStream& out) const override;
     ZenExtrusion* copy() const override;
-    virtual void extrude(ZenExtrusionType type, unsigned long winding); // once
+    virtual void extrude(ZenExtrusionType type, unsigned long winding); // can be called only once
 
 private:
     std::unique_ptr<ZenPolygon> m_profile, m_path;

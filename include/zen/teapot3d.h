@@ -9,7 +9,8 @@
 // The teapot, which stands on z = 0 with its spout towards +X, in random colours.
 class Zen3dTeapot : public ZenActorClass<Zen3dTeapot, Zen3dActor> {
 public:
-    // The grid is how many cells each patch has along each side; with `meshes` rows of them are meshes, not strips.
+    // The grid is the number of cells along each side of a patch. With meshes 1 the rows of cells are meshes, else
+    // strips.
     Zen3dTeapot(ZenDirector* director, unsigned int grid, unsigned long meshes, ZenMakeUp* makeUp);
     Zen3dTeapot(const Zen3dTeapot& other);
     explicit Zen3dTeapot(ZenIStream& in);

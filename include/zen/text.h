@@ -2,13 +2,13 @@
 
 #include <memory>
 
-// A text of one's own, or none.
+// A copy of a text, or none.
 class ZenText {
 public:
     ZenText(const char* text = nullptr); // a copy
     ZenText(const ZenText& other) : ZenText(other.get()) {}
     ZenText(ZenText&& other) noexcept = default;
-    ZenText& operator=(ZenText other) noexcept // which was copied before: it may be a part of the present text
+    ZenText& operator=(ZenText other) noexcept // a copy: the other may be a part of the present text
     {
         m_text.swap(other.m_text);
         return *this;

@@ -5,7 +5,7 @@
 
 #include <string>
 
-// A line of text that the user edits, with a title beside it, which is the label of the base class. Positions count the
+// A line of text that the user edits. The label of the base class is a title beside the text. Positions count the
 // characters from 0; a selection goes from its start up to before its end.
 class ZenTextField : public ZenActorClass<ZenTextField, ZenReliefLabel> {
 public:
@@ -51,7 +51,7 @@ public:
     int selectionEnd() const { return m_selectionEnd; }
     bool hasSelection() const { return m_selectionStart < m_selectionEnd; }
 
-    // Of the character under a point of the window, or the end of the text.
+    // The position of the character under a point of the window, or the end of the text.
     int positionAt(const Zen2dPoint& point) const;
     short pointToPosition(const Zen2dPoint& point, const Zen2dMatrix* matrix) const; // 32,767 at most
     short pointToPosition(const Zen2dPoint& point) const;
@@ -72,7 +72,7 @@ protected:
     bool hasTitle() const { return bitmap() || (label() && *label()); }
     void drawTitle(ZenCanvas* canvas, const Zen2dRect& title) const;
 
-    unsigned int m_taken = 0; // at the right end of the text, by something else
+    unsigned int m_taken = 0; // pixels at the right end of the text, for something else
 
 private:
     void changeText(int& member, int value); // and redraws the text
@@ -90,17 +90,19 @@ private:
     ZenUse<ZenMakeUp> m_titleMakeUp;
 };
 
-// "TextField": typing, the usual keys, selection by drag, double and triple click. What is selected goes to the
-// clipboard, the middle button inserts that, and Return calls the callback.
+// "TextField": the user types, and selects by drag, double and triple click. What is selected goes to the clipboard,
+// and the middle button inserts the clipboard. Return calls the callback. The left and right arrows, Home and End move
+// the cursor, and Backspace and Delete remove the character before the cursor. With Control, A and E go to the start
+// and the end, B and F go one character back and on, D removes the character behind the cursor, K all that is behind
+// the cursor, and U all that is before the cursor.
 class ZenTextFieldRole : public ZenRole {
 public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 
-    // 1 when the text changed or the event was used.
-    virtual const char* check(ZenTextField* field,
-                              unsigned short character);                  // inserts it, or something else, or nothing
-    virtual unsigned long validate(ZenStage* stage, ZenTextField* field); // moves the focus, calls the callback
+    // These return 1 when the text has changed or the event was used; check() returns null when nothing has changed.
+    virtual const char* check(ZenTextField* field, unsigned short character); // inserts the character
+    virtual unsigned long validate(ZenStage* stage, ZenTextField* field);     // moves the focus, calls the callback
     virtual unsigned long handleControl(ZenTextField* field, unsigned short code);
     virtual unsigned long handleButtonDown(ZenTextField* field, const ZenEvent& event);
     virtual unsigned long handleButtonUp(ZenTextField* field, const ZenEvent& event);
@@ -113,7 +115,7 @@ public:
     unsigned long killRight(ZenTextField* field);
 
 private:
-    // Of the one drag that there can be: a double click selects word by word.
+    // For the drag after a double click, which selects word by word.
     static inline bool IsSelectingWord = false;
     static inline int WordStart = 0, WordEnd = 0;
 };

@@ -3,7 +3,7 @@
 #include <zen/label3d.h>
 #include <zen/role.h>
 
-// A line of text in a scene that the user edits there. It can be clicked anywhere in its box.
+// A line of text in a scene that the user edits there. The field can be clicked anywhere in its box.
 class Zen3dTextField : public ZenActorClass<Zen3dTextField, Zen3dLabel> {
 public:
     using ZenActorClass::ZenActorClass;
@@ -32,14 +32,13 @@ private:
     unsigned long m_readOnly = 0;
 };
 
-// "TextField3d": typing, the usual keys, selection by drag, double and triple click. What is selected goes to the
-// clipboard, the middle button inserts that, and Return calls the callback.
+// "TextField3d": like "TextField", with the same keys.
 class Zen3dTextFieldRole : public ZenRole {
 public:
     unsigned long input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene) override;
     const char* className() const override;
 
-    virtual const char* check(Zen3dTextField* field, unsigned short character); // inserts it; null: nothing has changed
+    virtual const char* check(Zen3dTextField* field, unsigned short character); // inserts a character; null: no change
     virtual void validate(ZenTheater* theater, ZenScene* scene, Zen3dTextField* field); // Return
     virtual unsigned long handleControl(Zen3dTextField* field, unsigned short code);
     virtual unsigned long handleButtonDown(Zen3dTextField* field, const ZenEvent& event, const ZenScene* scene);
@@ -52,7 +51,7 @@ public:
     unsigned long killLeft(Zen3dTextField* field); // the selection, or the character before the cursor
     unsigned long killRight(Zen3dTextField* field);
 
-    // Of the one drag that there can be: a double click selects word by word.
+    // For the drag after a double click, which selects word by word.
     static inline unsigned long IsSelectingWord = 0;
     static inline short WordStart = 0, WordEnd = 0;
 };

@@ -13,8 +13,8 @@ enum ZenTextureGeneration {
 
 enum ZenTextureModel { ZenTextureModulate = 0, ZenTextureDecal = 1, ZenTextureBlend = 2 };
 
-// How an image is laid onto surfaces. Like makeups, textures are shared and never change: ask the director for the one
-// that differs.
+// How an image is laid onto surfaces. Like makeups, textures are shared. They never change: ask the director for the
+// texture that differs.
 class ZenTexture : public ZenResource {
 public:
     ZenTexture(ZenTextureGeneration generation, ZenImage* image, ZenTextureModel model, const ZenRGB& blendColor,

@@ -15,14 +15,14 @@ class ZenSlider;
 class ZenThumbWheel;
 class ZenTrackBallProducer;
 
-// A panel in which the user changes the texture of a 3D actor. It works on a copy, which can be looked at from all
-// sides, until apply() gives the actor what the copy has:
+// A panel in which the user changes the texture of a 3D actor. The panel works on a copy, which can be looked at from
+// all sides. apply() gives the actor the texture of the copy:
 //
 //     auto* const panel = new ZenTextureInspector(director, "Texture", 0);
 //     panel->inspect(actor);
 //     panel->show();
 //
-// Its layout comes from the file "edttex.zen". Without that the panel stays empty, and does nothing.
+// The layout comes from the file "edttex.zen". Without this file the panel stays empty, and does nothing.
 class ZenTextureInspector : public ZenStage {
 public:
     ZenTextureInspector(ZenDirector* director, const char* title, unsigned long show);
@@ -31,7 +31,7 @@ public:
     virtual void update(); // of the copy, after a change of the values
     virtual void dismiss();
     virtual void apply();
-    virtual unsigned long inspect(ZenActor* actor); // null: nothing, which answers 0
+    virtual unsigned long inspect(ZenActor* actor); // null: nothing, and returns 0
 
     // What the gadgets of the layout call when the user changes them.
     void initCallbacks();
@@ -97,7 +97,7 @@ private:
     ZenWatch<ZenFileSelector> m_fileSelector; // made when it is first needed
 };
 
-// Calls one of these for the actor that the user has changed.
+// Calls a function of the panel for the gadget that the user has changed.
 class _CbInspector : public ZenCallback {
 public:
     using Function = void (*)(ZenActor* actor, ZenTextureInspector* panel);

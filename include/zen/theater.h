@@ -15,8 +15,8 @@ class ZenStage;
 class ZenTheaterLayer;
 class ZenView;
 
-// A 3D world: the actors that one or more scenes show, each from its own side. What it can do with its actors is
-// declared in cast.h.
+// A 3D world: the actors that one or more scenes show, each from its own side. Operations on actors are declared in
+// cast.h.
 class ZenTheater : public ZenCast {
 public:
     explicit ZenTheater(ZenDirector* director);
@@ -25,7 +25,7 @@ public:
     virtual const char* className() const;
     ZenDirector* director() const final { return m_director; }
 
-    // A scene shows one theater, once it is in a stage. The longer form puts it there.
+    // Shows the theater in a scene, once the scene is in a stage. The longer form also puts the scene there.
     void connect(ZenScene* scene);
     void connect(ZenScene* scene, ZenStage* stage, unsigned int stageLayer);
     void disconnect(ZenScene* scene);
@@ -39,7 +39,7 @@ public:
     unsigned long isSelectable(ZenScene* scene) const;
     unsigned long isVisible(ZenActor* actor) const override; // in every scene
 
-    // Drawing. What is damaged is redrawn in each scene, as that sees it.
+    // Drawing. Damage is redrawn in each scene that shows it.
     void beginDrawing() override;
     void flushDrawing(unsigned long erase) override;
     void abortDrawing() override;
@@ -53,7 +53,7 @@ public:
     virtual void drawFocus(ZenScene* scene);
     void setZBuffer(unsigned long on);
 
-    // What its windows tell it.
+    // What the windows of the scenes call.
     virtual void handleExpose(ZenView* view, const Zen2dRegion* region);
     virtual void handleResize(ZenView* view, const Zen2dRect& from, const Zen2dRect& to);
     virtual void handleInput(ZenView* view, const ZenEvent& event);
@@ -68,13 +68,14 @@ public:
     Zen3dPoint snapToGrid(const long& x, const long& y, const ZenScene* scene,
                           unsigned long invariant) const; // with the depth of the last hit
 
-    // Boxes around all actors that cameras move, or that they do not; as a scene sees them; and around the selection.
+    // Boxes around all actors that are invariant, or around all others; around the contents as a scene shows them; and
+    // around the selection.
     Zen3dVolume contentsBBox(unsigned long invariant) const;
     Zen2dRect contentsBBoxMapped(const ZenScene* scene) const;
     Zen2dRect bboxSelections(const ZenScene* scene) const;
 
-    // Files. Actors go to the layer given, or with -1 to their own. A scene may be saved with them; the one that is
-    // read is the caller's, and shows nothing yet.
+    // Files. Actors go to the layer given, or with -1 to their own. A scene may be saved with the actors. When it is
+    // read, the scene belongs to the caller, and shows nothing yet.
     void save(std::ostream& out);
     void save(const char* file);
     virtual void save(const char* file, const ZenScene* scene);
@@ -83,7 +84,7 @@ public:
     unsigned long read(const char* file, int layer); // along the search path
     virtual unsigned long read(const char* file, ZenScene*& scene, int layer);
     virtual unsigned long read(std::istream& in, ZenScene*& scene, int layer);
-    virtual void paste(const Zen3dPoint& point, unsigned long select);
+    virtual void paste(const Zen3dPoint& point, unsigned long select); // the least corner comes to the point
 
     // The usual keys. Arrows move the view; Control with Z, U and F zooms in, out and to all, O goes back; 1 to 6 look
     // from the front, the back, above, below, the left and the right. With Control: A selects all and B nothing; C, V
@@ -94,7 +95,7 @@ public:
     // Editing modes, one for each scene.
     ZenProducer* getProducer(const ZenScene* scene) const;
     void setProducer(ZenProducer* producer);
-    void pushProducer(ZenProducer* producer); // as it is, without init(); the present one becomes its previous one
+    void pushProducer(ZenProducer* producer); // without init(); the present one becomes its previous one
     void remove(ZenProducer* producer);
     virtual void producerChanged(ZenProducer* now, ZenProducer* before);
 
@@ -129,7 +130,7 @@ private:
     friend class ZenScene;
     friend bool ZenOfferToFocus(ZenView* view, const ZenView* pointed, const ZenEvent& key);
 
-    // As a cast.
+    // The theater's side of ZenCast.
     ZenLayer* newLayer(unsigned short number) override;
     void setHome(ZenActor* actor, bool here) override;
     void invalidateAll() override;
@@ -146,10 +147,10 @@ private:
     ZenDirector* m_director;
     std::vector<ZenScene*> m_scenes;
 
-    // What was last set for all layers of a scene also holds for those that nobody has asked for yet.
+    // What was last set for all layers of a scene also holds for layers that are made later.
     struct SetForAll {
         unsigned long on = 1;
-        unsigned int end = 0; // the first layer that it does not hold for
+        unsigned int end = 0; // the first layer for which this does not hold
     };
     struct SceneLayers {
         SetForAll visible, selectable;

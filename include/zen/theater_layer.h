@@ -16,7 +16,7 @@ public:
     ~ZenTheaterLayer() override; // deletes its actors
 
     // The flags of a scene: 2 when it shows the layer, 4 when the application has marked it as selectable there. The
-    // mark is for the application's own use: whether an actor is hit is up to its own isSelectable().
+    // library does not use this mark: whether an actor is hit depends on its own isSelectable().
     void append(const ZenScene* scene, unsigned long flags);
     void remove(const ZenScene* scene);
     void setVisible(const ZenScene* scene, unsigned long on);
@@ -29,11 +29,13 @@ public:
     ZenActor* object(unsigned int index) const { return index < count() ? actor(index) : nullptr; }
 
     void draw(ZenScene* scene, const Zen2dRegion* region) const; // null: all of them
-    // The opaque actors, or else the transparent ones; these also join the list, if there is one.
+    // Draws the opaque actors, or with opaque 0 the transparent ones, which are also added to the list, if there is
+    // one.
     void drawTransparency(ZenScene* scene, const Zen2dRegion* region, unsigned long opaque,
                           std::vector<ZenActor*>* transparent) const;
 
-    // The one that is seen at the point. With a role, of a class and one that is highlighted, if that is asked.
+    // The actor that is seen at the point. The other arguments restrict the search to actors with a role, of a class,
+    // and with isHighlightAllowed().
     ZenActor* contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole, const char* className,
                        unsigned long highlights) const;
     ZenActor* containsDragger(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,

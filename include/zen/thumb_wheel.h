@@ -2,8 +2,8 @@
 
 #include <zen/scroll_bar.h>
 
-// A ribbed wheel, seen from its edge, whose value is an angle. It turns round and round, unless wrapping is off; a red
-// rib marks the value while it faces the user. Its range is that of 360 degrees.
+// A ribbed wheel, seen from its edge, whose value is an angle. The wheel turns round and round, unless wrapping is off.
+// A red rib marks the value while it faces the user. The range is always 360 degrees.
 class ZenThumbWheel : public ZenActorClass<ZenThumbWheel, ZenScrollBar> {
 public:
     ZenThumbWheel(ZenDirector* director, const Zen2dRect& rect, ZenPosition orientation, unsigned short thickness,
@@ -40,7 +40,7 @@ private:
     struct Drum {
         Zen2dRect body, face; // the face is what shows the ribs; empty when there is no room
     };
-    Drum drumAlong(const Zen2dRect& wheel) const; // of a horizontal one
+    Drum drumAlong(const Zen2dRect& wheel) const; // of a horizontal wheel
     Parts wheelPartsAlong(const Zen2dRect& wheel) const;
     void draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip, bool vertical) const;
     void drawRibs(ZenCanvas* canvas, const Zen2dRect& face, bool vertical) const;
@@ -50,7 +50,7 @@ private:
     unsigned long m_wrap = 1;
 };
 
-// "ThumbWheel": the wheel turns with the pointer. X shows or hides its arrows, C lets it turn on or stop at its ends.
+// "ThumbWheel": the wheel turns with the pointer. X shows or hides the arrows, C turns wrapping on or off.
 class ZenThumbWheelRole : public ZenRole {
 public:
     ZenThumbWheelRole();

@@ -3,8 +3,8 @@
 class ZenDirector;
 struct _ZenTimerEntry_;
 
-// Calls activate() once its period has passed. Belongs to whoever made it, or at last to its director, which deletes
-// those that are left when it closes. Its action may run, suspend and delete it.
+// Calls activate() once its period has passed. A timer belongs to whoever made it. A closing director deletes the
+// timers that are left. activate() may run, suspend and delete the timer.
 class ZenTimer {
 public:
     ZenTimer(ZenDirector* director, int seconds, int milliseconds); // not running yet
@@ -29,7 +29,7 @@ private:
     ZenDirector* m_director;
     const _ZenTimerEntry_* m_entry = nullptr; // while it runs
     unsigned int m_period;
-    bool m_suspended = true; // since its action began, or for longer
+    bool m_suspended = true; // by suspend(), since the last action began
     bool m_watched = false;
     unsigned long m_oneShot = 1;
 };

@@ -2,9 +2,9 @@
 
 #include <zen/relief.h>
 
-// A label beside a small box with a mark in it while the toggle is on, which is while it is inverted. A diamond in
-// place of the box is usual where only one of several can be on. The height is at least that of the box and of the
-// text.
+// A label beside a small box, which has a mark while the toggle is on. A toggle is on while it is inverted. A diamond
+// in place of the box is usual where only one of several toggles can be on. The height is at least that of the box and
+// of the text.
 class ZenToggle : public ZenActorClass<ZenToggle, ZenReliefLabel> {
 public:
     // The text stands at the right of the box with ZenRight, and else at the left.
@@ -31,7 +31,7 @@ public:
     void useDiamond(unsigned long on);
     void setCheckSize(unsigned long side);
     void margin(unsigned short pixels); // between the box and the label
-    void computeToggleMakeUps();        // of the marks, after a change of its makeup
+    void computeToggleMakeUps();        // for the marks, after the toggle's makeup has changed
 
     unsigned long usesDiamond() const { return m_diamond; }
     unsigned long checkSize() const { return m_checkSize; }

@@ -4,7 +4,7 @@
 
 class ZenExitCallback;
 
-// A scene with a window of its own, which it fills. Each goes with the other.
+// A scene that fills a window of its own. Deleting the scene deletes the window, and the reverse.
 class ZenTopScene : public ZenScene {
 public:
     ZenTopScene(ZenDirector* director, const Zen2dRect& rect, const char* title, unsigned long shown);

@@ -3,13 +3,14 @@
 #include <zen/geometry2d.h>
 #include <zen/geometry3d.h>
 
-// Turns pointer drags into rotations, as if a ball lay behind the window. Quaternions are (x, y, z, w) with the axis in
-// x, y, z. Each press starts again from the identity.
+// Turns pointer drags into rotations, as if a ball lay behind the window. The ball turns by twice the angle that the
+// pointer covers. Quaternions are (x, y, z, w) with the axis in x, y, z. Each press starts again from the identity.
 class ZenTrackBall {
 public:
     virtual ~ZenTrackBall() = default;
 
-    // Restricts the rotation to the nearest of these axes, which stay the caller's; 0 frees it.
+    // Restricts the rotation to the nearest of these axes; with a count of 0 it is free again. The array stays the
+    // caller's.
     virtual void initAxis(unsigned int count, const Zen3dVector* axes);
     virtual const char* className() const;
 

@@ -20,10 +20,10 @@ public:
     // Turns what the camera sees about a point before the eye.
     virtual void activate3d(const Zen3dPoint& centre, const Zen3dMatrix& rotation, const Zen3dMatrix& view);
 
-    // After a drag it goes on turning by the last step, while it is installed on a theater.
+    // With on 1, the view goes on turning after a drag, by the last step, while the producer is installed on a theater.
     void spin(unsigned long on, ZenDirector* director);
     unsigned long isSpinning() const;
-    void pauseSpinning(); // and goes on, the next time
+    void pauseSpinning(); // the next call goes on
 
     unsigned long liveUpdate = 1;      // 0 turns the view only at the release, and shows the ball meanwhile
     unsigned long fastInteraction = 0; // 1 shows boxes during a drag
@@ -38,7 +38,7 @@ private:
 
     ZenTrackBall m_ball;
     Zen3dMatrix m_view;  // at the press
-    Zen3dPoint m_centre; // the world's, before that eye
+    Zen3dPoint m_centre; // the origin of the world, as that view shows it
     bool m_drags = false;
     unsigned short m_pressed = 0; // the button of that drag
     ZenUse<ZenSpinProcedure> m_spin;

@@ -20,8 +20,9 @@ enum ZenViewProperty {
     Zen3dView = 8 // for OpenGL
 };
 
-// A window. The event loop calls its handlers, and they the application's callbacks, the one registered last first.
-// Callbacks may register and remove others and delete the view. A view owns its child views.
+// A window. The event loop calls the handlers of the window. These call the callbacks of the application, beginning
+// with the one that was registered last. Callbacks may register and remove others, and delete the view. A view owns its
+// child views.
 class ZenView : public ZenCanvas {
 public:
     using ExposeCallback = void (*)(ZenView*, const Zen2dRegion*, void* data);
@@ -36,7 +37,7 @@ public:
     // Inside a window of another program, or of another toolkit in this one.
     ZenView(ZenDirector* director, void* parentWindow, const Zen2dRect& rect, unsigned int properties,
             unsigned long shown);
-    ZenView(ZenDirector* director, void* window); // takes part in a window that exists, and leaves it when deleted
+    ZenView(ZenDirector* director, void* window); // uses a window that exists, which stays when the view is deleted
     ~ZenView() override;
 
     const char* className() const override;
@@ -65,9 +66,11 @@ public:
     virtual unsigned long isAMenu() const; // menus delete their own windows
 
     virtual void handleExpose(const Zen2dRegion* region); // null: all of it
-    // Keys go to the child view that the pointer is in, unless the actor in focus of the one clicked last uses them.
+    // Keys go to the child view that was clicked last if its focus uses them, and else to the child view under the
+    // pointer.
     virtual void handleInput(const ZenEvent& event);
-    // After the window has got another place or size. When that was the view's own resize(), both are the new one.
+    // Called after the window has moved or has another size. After the view's own resize(), both rectangles are the new
+    // one.
     virtual void handleResize(const Zen2dRect& from, const Zen2dRect& to);
     virtual void handleQuit();
     virtual void handleDestroy();
@@ -80,7 +83,7 @@ public:
     virtual void childNotifyAdd(ZenView* child);
     virtual void childNotifyRemove(ZenView* child);
 
-    // All of the pointer's events; 0 when another program has them.
+    // Takes all events of the pointer; 0 when another program has them.
     virtual unsigned long grab(ZenCursor* cursor);
     virtual void unGrab();
 
@@ -123,18 +126,18 @@ public:
     unsigned int properties() const { return m_properties; }
     __GLXcontextRec* glContext() const { return m_glContext; } // of a 3D view
 
-    // False in another window, whoever that belongs to: its position is then the one in there.
+    // False for a view in another window, also of another program: the view's position is then the one in that window.
     bool isTopLevel() const { return m_topLevel; }
     unsigned int borderWidth() const { return m_borderWidth; } // window managers remove it, but count it still
 
     bool isMapped() const { return m_mapped; }           // not while it is hidden or minimised, as far as is known
-    void noteMapped(bool mapped, unsigned long request); // by an event that came after this request of ours
+    void noteMapped(bool mapped, unsigned long request); // by an event that came after this request to the server
     void markWatched() { m_watched = true; }
     void windowDestroyed(); // by somebody else: deletes this view
-    void leaveDirector();   // which closes, while somebody still holds this view
+    void leaveDirector();   // when the director closes before the view is deleted
 
 protected:
-    void belongToUsedWindow(); // to the one that the user is in, unless setTopMost() has named another
+    void belongToUsedWindow(); // to the window that the user is in, unless setTopMost() has named another
     void makeGhost();
     void deleteGhost();
 
@@ -178,13 +181,13 @@ private:
     unsigned int m_borderWidth = 0;
     __GLXcontextRec* m_glContext = nullptr;
     bool m_topLevel = false;
-    bool m_movedInFrame = false; // its place was given last as its own one, before as that of a frame to come
-    std::optional<Zen2dPoint> m_frameCorner; // where that frame was, while the window is hidden
+    bool m_movedInFrame = false;             // m_position is the window's own place, not that of the manager's frame
+    std::optional<Zen2dPoint> m_frameCorner; // the place of this frame, while the window is hidden
     bool m_ownerIsChosen = false;            // by the application
     std::string m_title;
     bool m_windowExists = false;
     bool m_mapped;
-    unsigned long m_mapRequest = 0; // the last one to show or hide it: older events speak of what is gone
+    unsigned long m_mapRequest = 0; // the last one to show or hide the window: older events no longer count
     bool m_dying = false;           // its destroy callbacks run, or ran
     bool m_watched = false;
 };

@@ -18,7 +18,7 @@ protected:
     void* m_object = nullptr;
 
 private:
-    ZenWatchLink* m_next = nullptr; // with the place that points to this link: only while there is an object
+    ZenWatchLink* m_next = nullptr; // in the list of an object's links; unused without an object
     ZenWatchLink** m_place = nullptr;
 };
 
