@@ -418,6 +418,7 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
         {[] { glPointSize(20); }},
         {[] { glDepthMask(GL_FALSE), glDepthFunc(GL_ALWAYS); }},
         {[] { glFrontFace(GL_CW); }},
+        {[] { glDrawBuffer(GL_NONE), glClearDepth(0); }},
         {[&] { glClipPlane(GL_CLIP_PLANE0, side), glEnable(GL_CLIP_PLANE0); }},
         {[] { glColorMask(GL_FALSE, GL_TRUE, GL_TRUE, GL_TRUE); }},
         {[&] { glEnable(GL_COLOR_MATERIAL), glColor4fv(blue); }},
