@@ -231,7 +231,7 @@ public:
 
     // The axis that the user turns an actor about: its circle is drawn in the scene's colour.
     ZenPosition activeRotationAxis() const { return m_rotationAxis; }
-    void setActiveRotationAxis(ZenPosition axis) { m_rotationAxis = axis; }
+    void setActiveRotationAxis(ZenPosition axis);
 
     ZenView* window() const { return interior(); } // without making one
     unsigned long isDying() const { return m_dying; }

@@ -258,11 +258,6 @@ TEST_F(Producers3dTest, AnActorIsTurnedAboutItsAxis)
         Zen3dPoint handle = tile->draggerVertex3d(count, 1)[0]; // about Z
         scene->toScreen(tile).apply(handle);
         const Zen2dPoint start = handle.to2dPoint();
-        const std::vector<test::Rgb> before = picture();
-        press(start.x, start.y);
-        EXPECT_FALSE(picture() == before) << "its circle is marked";
-        release();
-        EXPECT_TRUE(picture() == before);
         drag({start, {start.x, start.y - 40}, {100, 170}});
         Zen3dVector scale, shear;
         double x = 0, y = 0, z = 0;
@@ -273,6 +268,36 @@ TEST_F(Producers3dTest, AnActorIsTurnedAboutItsAxis)
         EXPECT_NEAR(x, 0, 0.1);
         EXPECT_NEAR(y, 0, 0.1);
         theater->remove(tile, 1);
+    }
+}
+
+TEST_F(Producers3dTest, CirclesAreMarkedWhileSomebodyTurnsAnActor)
+{
+    Tile *const tile = addTile("red", 0.5f), *const other = addTile("blue", 0.5f);
+    other->translate(0.2f, 0.2f, 0, 1);
+    for (Tile* each : {tile, other}) {
+        each->setSelected(1);
+        each->trackBallSelection(1);
+    }
+    unsigned int count = 0;
+    Zen3dPoint handle = tile->draggerVertex3d(count, 1)[0];
+    scene->toScreen(tile).apply(handle);
+    const std::vector<test::Rgb> before = picture();
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"release", [&] { release(); }},
+        {"another mode", [&] { theater->setProducer(new ZenSelectProducer(scene)); }},
+        {"no mode", [&] { delete theater->getProducer(scene); }},
+    };
+    for (const auto& [what, end] : ends) {
+        theater->setProducer(new ZenSelectProducer(scene));
+        press(static_cast<int>(handle.x), static_cast<int>(handle.y));
+        const std::vector<test::Rgb> marked = picture();
+        EXPECT_FALSE(marked == before) << what;
+        theater->drawAll(nullptr, 1);
+        EXPECT_TRUE(picture() == marked) << what;
+        end();
+        EXPECT_TRUE(picture() == before) << what;
+        release();
     }
 }
 

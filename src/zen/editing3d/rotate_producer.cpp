@@ -48,11 +48,14 @@ ZenRotateProducer::~ZenRotateProducer()
 
 unsigned long ZenRotateProducer::input(const ZenEvent& event)
 {
-    if (m_dragger && !isHere(m_actor.get()))
+    if (m_dragger && (event.type == ZenButtonDown || !isHere(m_actor.get()))) { // the last release was lost
+        const ZenWatch<ZenProducer> exists(this);
         stop();
+        if (!exists || !theater())
+            return 1;
+    }
     switch (event.type) {
     case ZenButtonDown:
-        stop(); // in case the last release was lost
         return event.code & buttons ? press(event) : 0;
     case ZenButtonDragged: {
         if (!m_dragger)
@@ -64,15 +67,12 @@ unsigned long ZenRotateProducer::input(const ZenEvent& event)
         turn();
         return 1;
     }
-    case ZenButtonUp: {
+    case ZenButtonUp:
         if (!m_dragger)
             return 0;
         m_dragger->onButtonUp();
-        ZenActor* const actor = m_actor.get();
         stop();
-        theater()->draw(actor, 1); // its circle is no longer marked
         return 1;
-    }
     case ZenPointerMoved: {
         const ZenGrabbed grabbed = ZenGrab(this, event, nullptr);
         setCursor(ZenCursorOn(grabbed, director()));
@@ -110,12 +110,9 @@ unsigned long ZenRotateProducer::press(const ZenEvent& event)
     m_ballAxis = {m_axis.x, m_axis.y, m_isBehind ? -m_axis.z : m_axis.z};
     m_dragger->draggerTrackBall()->initAxis(1, &m_ballAxis);
     m_dragger->onButtonDown({event.x, event.y}, scene());
-    const bool isMarked = scene()->activeRotationAxis() == handle;
-    scene()->setActiveRotationAxis(handle);
     setCursor(ZenCursorOn(grabbed, director()));
     expose3d(nullptr);
-    if (!isMarked)
-        theater()->draw(grabbed.actor, 1);
+    scene()->setActiveRotationAxis(handle);
     return 1;
 }
 
@@ -160,9 +157,9 @@ void ZenRotateProducer::stop()
     m_dragger->draggerTrackBall()->initAxis(0, nullptr);
     m_dragger = nullptr;
     m_actor = nullptr;
+    setCursor(nullptr);
     if (scene())
         scene()->setActiveRotationAxis(ZenNowhere);
-    setCursor(nullptr);
 }
 
 void ZenRotateProducer::abort()

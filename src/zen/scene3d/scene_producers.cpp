@@ -58,6 +58,7 @@ void ZenProducer::leaveTheaters()
     if (!shows || scene->isDying())
         return;
     scene->setCursor(nullptr); // in the middle of a gesture it leaves these behind
+    scene->m_rotationAxis = ZenNowhere;
     scene->redraw();
 }
 

@@ -7,6 +7,7 @@
 #include <zen/texture.h>
 
 #include <algorithm>
+#include <utility>
 
 void ZenScene::applySetting()
 {
@@ -97,6 +98,12 @@ void ZenScene::setInteractiveMode(ZenInteractiveMode mode)
 {
     m_interactive = mode;
     m_gl->pen.wireFrame = mode & ZenDrawWireFrame;
+}
+
+void ZenScene::setActiveRotationAxis(ZenPosition axis)
+{
+    if (std::exchange(m_rotationAxis, axis) != axis)
+        redraw();
 }
 
 unsigned long ZenScene::renderTexture() const
