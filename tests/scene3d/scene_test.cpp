@@ -256,10 +256,13 @@ TEST_F(SceneTest, AHookMayCloseEverything)
 TEST_F(SceneTest, ItsLookIsSeenAtOnce)
 {
     addTile("red", 0.5f)->setSelected(1);
+    theater->setFocus(addTile("blue", 0.2f));
+    ZenMakeUp* const look = director->makeUpForeground(director->defaultMakeUp(), director->color("yellow", 0));
     const struct {
         const char* what;
         std::function<void()> change;
-    } cases[] = {{"colour", [&] { scene->setForeground(director->color("green", 0)); }},
+    } cases[] = {{"focus", [&] { scene->focusMakeUp(look); }},
+                 {"colour", [&] { scene->setForeground(director->color("green", 0)); }},
                  {"line width", [&] { scene->setLineWidth(4); }},
                  {"handles", [&] { scene->setMarkerScale(6); }},
                  {"background", [&] { scene->setBackground(director->color("blue", 0)); }},

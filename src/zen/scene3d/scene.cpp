@@ -213,6 +213,7 @@ void ZenScene::endCameraChange()
 void ZenScene::focusMakeUp(ZenMakeUp* makeUp)
 {
     m_focus = makeUp;
+    redraw();
 }
 
 void ZenScene::highlightMakeUp(ZenMakeUp* makeUp)
@@ -221,4 +222,5 @@ void ZenScene::highlightMakeUp(ZenMakeUp* makeUp)
     ZenDirector* const all = director();
     m_inverseHighlight =
         all->makeUpBackground(all->makeUpForeground(makeUp, makeUp->background()), makeUp->foreground());
+    redraw();
 }
