@@ -514,7 +514,7 @@ TEST_F(Producers3dTest, AGestureSurvivesTheDeathOfItsActorAndScene)
     dispatch();
 }
 
-// Which shows boxes meanwhile: the view is drawn once more.
+// An actor has marked circles meanwhile, and the view shows boxes: all is drawn once more.
 TEST_F(Producers3dTest, HooksMayChangeAnythingWhenATurnEnds)
 {
     struct Hook : ZenTheaterHook {
@@ -545,20 +545,27 @@ TEST_F(Producers3dTest, HooksMayChangeAnythingWhenATurnEnds)
         {"the mode goes", [&] { delete select; }},
         {"a third mode", [&] { scene->getTheater() ? theater->setProducer(new ZenSelectProducer(scene)) : void(); }},
     };
-    for (const auto& [change, action] : changes)
-        for (const auto& [end, act] : ends) {
-            SCOPED_TRACE(std::string(end) + ", " + change);
-            theater->setProducer(select = new ZenSelectProducer(scene));
-            select->trackBall()->fastInteraction = 1;
-            press(60, 140, 3);
-            move(80, 130);
-            auto* const hook = new Hook(action);
-            theater->install(hook);
-            act();
-            EXPECT_FALSE(hook->action);
-            release(3);
-            delete std::exchange(scene, nullptr);
-            theater = std::make_unique<ZenTheater>(director.get());
-            scene = openScene({50, 0, 200, 200});
-        }
+    for (const int button : {1, 3}) // turns the actor, or the view
+        for (const auto& [change, action] : changes)
+            for (const auto& [end, act] : ends) {
+                SCOPED_TRACE(testing::Message() << button << ", " << end << ", " << change);
+                theater->setProducer(select = new ZenSelectProducer(scene));
+                select->trackBall()->fastInteraction = 1;
+                Tile* const tile = addTile("red", 0.5f);
+                tile->setSelected(1);
+                tile->trackBallSelection(1);
+                unsigned int count = 0;
+                Zen3dPoint handle = tile->draggerVertex3d(count, 1)[0];
+                scene->toScreen(tile).apply(handle);
+                press(static_cast<int>(handle.x), static_cast<int>(handle.y), button);
+                move(80, 130);
+                auto* const hook = new Hook(action);
+                theater->install(hook);
+                act();
+                EXPECT_FALSE(hook->action);
+                release(button);
+                delete std::exchange(scene, nullptr);
+                theater = std::make_unique<ZenTheater>(director.get());
+                scene = openScene({50, 0, 200, 200});
+            }
 }
