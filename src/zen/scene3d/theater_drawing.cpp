@@ -209,8 +209,8 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     ZenGhost::follow();
 }
 
-// Many hooks change an actor at each redraw: what they do to actors in this one waits for the next. One that asks for
-// more each time would go on without end.
+// Draws once more what hooks have changed. What they do to actors this time waits for the next redraw: many do it each
+// time. One that asks for a redraw each time is stopped.
 void ZenTheater::drawHookChanges()
 {
     constexpr unsigned int most = 100;
