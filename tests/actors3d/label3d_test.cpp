@@ -52,6 +52,18 @@ TEST_F(Label3dTest, LettersAreFilledAtOneHeightOnly)
     EXPECT_NEAR(pixels({255, 0, 255}), filled, filled / 4);
 }
 
+TEST_F(Label3dTest, LargeLettersAreFilledAsSmallOnes)
+{
+    Zen3dLabel* const label = add({0, 0, 0}, "be", outlines);
+    label->scale(6, 6, 1, 0);
+    const std::vector<test::Rgb> enlarged = picture();
+    label->scale(1, 1, 1, 0);
+    _ZenFilledBezierHeight_ = 0.6f;
+    label->setHeight(_ZenFilledBezierHeight_);
+    EXPECT_TRUE(picture() == enlarged);
+    _ZenFilledBezierHeight_ = 0.1f;
+}
+
 TEST_F(Label3dTest, CharactersFollowTheirPath)
 {
     Zen3dLabel* const label = add({0, 0, 0}, "AB", strokes);

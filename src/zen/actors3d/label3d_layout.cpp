@@ -219,11 +219,16 @@ void Zen3dLabel::forEachContour(bool filled, const std::function<bool(const Cont
     const ZenFontDescription* const font = descriptionOf(vfont);
     if (!font)
         return;
-    float sx, sy;
+    float sx, sy, enlarged = 1;
     getScaleXY(sx, sy);
     const _ZenFontBezier_* const outlines = vfont->bezier();
     filled =
         filled && outlines && !outlines->indices.empty() && m_height == _ZenFilledBezierHeight_ && m_expansion == 1;
+    if (filled) {
+        constexpr float triangulated = 0.1f; // the triangles name points that the lines have in letters of this height
+        sx = sy = triangulated / vfont->height();
+        enlarged = m_height / triangulated;
+    }
 
     std::vector<Zen3dPoint> points;
     std::vector<_ZenFontBezier_::Point> elements;
@@ -267,7 +272,7 @@ void Zen3dLabel::forEachContour(bool filled, const std::function<bool(const Cont
             ZenWalkContours(elements.data(), elements.size(), 0, [&](const Zen3dPoint* contour, unsigned int count) {
                 points.clear();
                 for (const Zen3dPoint* p = contour; p < contour + count; ++p)
-                    points.push_back(place(p->x, p->y));
+                    points.push_back(place(p->x * enlarged, p->y * enlarged));
                 std::span<const unsigned short> triangles;
                 if (left > 0) {
                     --left;
