@@ -64,6 +64,20 @@ TEST_F(Label3dTest, LargeLettersAreFilledAsSmallOnes)
     _ZenFilledBezierHeight_ = 0.1f;
 }
 
+TEST_F(Label3dTest, FilledLettersLieOverTheFaceThatTheyAreWrittenOn)
+{
+    Zen3dLabel* const label = add({-0.2f, 0, 0}, "HH", outlines);
+    const auto turn = [](ZenActor* actor) {
+        actor->scale(3, 3, 1, 0);
+        actor->rotate({0, 0, 0}, {1, 1, 0}, 50, 1);
+    };
+    turn(label);
+    const int alone = pixels({255, 255, 255});
+    EXPECT_GT(alone, 100);
+    turn(addTile("blue"));
+    EXPECT_EQ(pixels({255, 255, 255}), alone);
+}
+
 TEST_F(Label3dTest, CharactersFollowTheirPath)
 {
     Zen3dLabel* const label = add({0, 0, 0}, "AB", strokes);

@@ -139,8 +139,10 @@ void ZenScene::stringInternal(unsigned int length, const Zen3dPoint* points, con
                               const unsigned short* index, const Zen3dVolume* textured) const
 {
     const float scale = textured ? 1 / std::max(textured->size.x, textured->size.y) : 1;
-    if (index)
+    if (index) {
         count(length / 3);
+        glDisable(GL_POLYGON_OFFSET_FILL); // what is written on a face lies over it, as lines do
+    }
     glBegin(index ? GL_TRIANGLES : GL_LINE_STRIP);
     for (unsigned int i = 0; i < length; ++i) {
         Zen3dPoint point = points[index ? index[i] : i];
@@ -154,6 +156,8 @@ void ZenScene::stringInternal(unsigned int length, const Zen3dPoint* points, con
         send(point);
     }
     glEnd();
+    if (index)
+        glEnable(GL_POLYGON_OFFSET_FILL);
     if (textured)
         ZenGlVertices::resetTexture();
 }
