@@ -23,8 +23,8 @@ bool findContents(const ZenCameraOwner* owner, Zen3dVolume& contents)
     return !owner || owner->cameraContents(contents);
 }
 
-// How far the outermost pixels are from the middle, in the cube that the camera maps to: of a view that is not square, the
-// shorter sides cut off some of it.
+// How far the outermost pixels are from the middle, in the cube that the camera maps to: of a view that is not square,
+// the shorter sides cut off some of it.
 Zen3dVector seenSides(const ZenCameraOwner* owner)
 {
     const Zen3dMatrix toDevice = owner ? owner->windowToDevice() : Zen3dMatrix();
