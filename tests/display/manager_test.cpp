@@ -70,6 +70,8 @@ TEST_F(ManagerTest, AFramedWindowKnowsItsPlaceOnTheScreen)
     const Zen2dPoint beside(view->position().x + 50, view->position().y);
     view->move(beside);
     EXPECT_TRUE(waitUntil([&] { return isNear(view->position(), beside) && agrees(); })) << "the title came in between";
+    const std::optional<test::Place> place = test::placeOf(view->drawable());
+    EXPECT_EQ(Zen2dPoint(place->x, place->y), beside) << "or it creeps each time that a program asks and moves";
 }
 
 TEST_F(ManagerTest, AMovedWindowOpensAgainWhereItWasHidden)

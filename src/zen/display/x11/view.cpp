@@ -377,6 +377,10 @@ void ZenView::configure(const Zen2dRect& rect)
     }
     if (rect.w != m_width || rect.h != m_height)
         changed |= CWWidth | CWHeight;
+    if (m_movedInFrame) { // window managers differ in how they count a border, and in where a new size alone leads
+        changed |= CWX | CWY | CWBorderWidth;
+        m_borderWidth = 0;
+    }
     m_position = rect;
     m_width = static_cast<unsigned long>(changes.width);
     m_height = static_cast<unsigned long>(changes.height);
