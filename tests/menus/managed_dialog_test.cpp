@@ -55,6 +55,9 @@ TEST_F(ManagedDialogTest, DialogsBelongToTheWindowThatTheUserIsIn)
     ZenStage* const letters = open({100, 400, 200, 100});
     ZenStage* const addresses = open({700, 400, 200, 100});
     ZenQuestionDialog save(director.get(), "Save?"), where(director.get(), "Here?");
+    save.show();
+    EXPECT_EQ(ownerOf(save), letters->drawable()) << "the first, while the user has done nothing yet";
+    save.hide();
     clickIn(addresses);
     clickIn(letters);
     save.show();
@@ -93,7 +96,8 @@ TEST_F(ManagedDialogTest, AtTheLowerEdgeDialogsLeaveRoomForTheirFrame)
 
 TEST_F(ManagedDialogTest, AMinimisedDialogLeavesTheKeysToOthers)
 {
-    ZenStage* const letters = open({100, 400, 200, 100}); // not used so far: it would be minimised with the dialog
+    clickIn(open({700, 400, 200, 100})); // which is minimised with its dialog
+    ZenStage* const letters = open({100, 400, 200, 100});
     std::string typed;
     letters->onInput(
         [](ZenView*, const ZenEvent& event, void* text) {

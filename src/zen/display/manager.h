@@ -23,7 +23,8 @@ Zen2dRect ZenPlaceWithFrame(const ZenView* view);
 // to the one that it belonged to itself.
 enum class ZenUseOf { Keys, Pointer };
 void ZenNoteUse(ZenView* view, ZenUseOf what);
-void ZenEndUse(const ZenView* window);
+void ZenEndUse(ZenView* window);
+void ZenListUnused(ZenView* window); // a new one: dialogs that open before the user has done anything belong to the first
 
 // The view, which must be on the screen, gets the keys. Some window managers else give them to the window under the
 // pointer.

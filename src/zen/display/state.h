@@ -105,7 +105,7 @@ struct ZenDirectorState {
     struct UsedWindow {
         ZenWatch<ZenView> window, clicked; // with the view in it that was clicked last
     };
-    std::vector<UsedWindow> usedWindows; // in which the user has typed or clicked, the last one last
+    std::vector<UsedWindow> usedWindows; // those in which the user has typed or clicked last come last
     bool focusTookKey = false;           // the last one, while the pointer was in another view
     std::unordered_set<ZenTimer*> timers;
     ZenMembers<ZenWorkProcedure> workProcedures;

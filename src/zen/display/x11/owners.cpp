@@ -44,11 +44,18 @@ void ZenNoteUse(ZenView* view, ZenUseOf what)
     used.push_back({ZenWatch<ZenView>(window), ZenWatch<ZenView>(clicked)});
 }
 
-void ZenEndUse(const ZenView* window)
+void ZenListUnused(ZenView* window)
 {
     auto& used = window->director()->state().usedWindows;
-    const bool wasLast = !used.empty() && used.back().window.get() == window;
-    std::erase_if(used, [=](const auto& u) { return u.window.get() == window; });
+    std::erase_if(used, [=](const auto& u) { return !u.window || u.window.get() == window; });
+    used.insert(used.begin(), {ZenWatch<ZenView>(window), ZenWatch<ZenView>()});
+}
+
+void ZenEndUse(ZenView* window)
+{
+    const auto& used = window->director()->state().usedWindows;
+    const bool wasLast = used.back().window.get() == window;
+    ZenListUnused(window);
     if (ZenView* const owner = wasLast ? ownerOf(window) : nullptr; owner && owner->isShown())
         ZenNoteUse(owner, ZenUseOf::Keys);
 }
@@ -61,8 +68,8 @@ void ZenView::belongToUsedWindow()
     const auto& used = m_director->state().usedWindows;
     const auto owner = std::find_if(used.rbegin(), used.rend(), [this](const auto& known) {
         const ZenView* const window = known.window.get();
-        return window && !(window->properties() & ZenOverrideRedirect) && !window->isIconified() &&
-               !belongsTo(window, this);
+        return window && window->isShown() && !(window->properties() & ZenOverrideRedirect) &&
+               !window->isIconified() && !belongsTo(window, this);
     });
     if (owner != used.rend())
         XSetTransientForHint(m_director->display(), m_drawable, ZenManagedWindow(owner->window.get()));

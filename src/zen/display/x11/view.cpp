@@ -1,5 +1,6 @@
 #include "display/dialogs.h"
 #include "display/dispatch.h"
+#include "display/manager.h"
 #include "display/state.h"
 #include "display/view_handlers.h"
 #include "display/whole.h"
@@ -187,6 +188,8 @@ void ZenView::openWindow(unsigned long parentWindow)
 void ZenView::enterDirector()
 {
     m_director->addView(this);
+    if (!m_parent)
+        ZenListUnused(this);
     setBackground(m_director->defaultBackground());
     makeGhost();
 }
