@@ -186,11 +186,12 @@ TEST_F(RoutingTest, ExposuresAreGatheredAndNeverWaitedFor)
 {
     const std::unique_ptr<Listener> window = open();
     window->view->onExpose(noteExposed, nullptr);
-    for (const int lastCount : {0, 5}) { // the second burst never ends
-        SCOPED_TRACE(lastCount);
+    const int counts[][3] = {{2, 1, 0}, {2, 1, 5}, {0, 0, 0}}; // one burst, one that never ends, and three
+    for (const auto& left : counts) {
+        SCOPED_TRACE(left[2] ? "endless" : left[0] ? "one" : "three");
         exposed = {};
-        XEvent first = exposure(window->view, 0, 2), second = exposure(window->view, 50, 1),
-               third = exposure(window->view, 100, lastCount);
+        XEvent first = exposure(window->view, 0, left[0]), second = exposure(window->view, 50, left[1]),
+               third = exposure(window->view, 100, left[2]);
         XPutBackEvent(director->display(), &third);
         XPutBackEvent(director->display(), &second);
         EXPECT_EQ(ZenDispatchEvent(&first), 1u);

@@ -414,12 +414,9 @@ void ZenCompressExposures(ZenView* view, Zen2dRegion& region, ZenEvent& event, _
 {
     const auto add = [&] { region.extendBy(Zen2dRect(event.x, event.y, event.width, event.height)); };
     add();
-    if (event.count == 0)
-        return;
-
-    // The server sends the exposures of a window in one go: after this all are here.
     Display* display = view->director()->display();
-    XSync(display, False);
+    if (event.count) // the server sends the exposures of a window in one go: after this all are here
+        XSync(display, False);
     XEvent next;
     const auto takeLaterExposure = [&] {
         LaterExposure search{view->drawable()};
