@@ -205,6 +205,16 @@ TEST_F(FrameTest, OneInFrontIsSeenWhole)
     EXPECT_EQ(colourAt(title.x + 50, title.y + 10), red);
 }
 
+TEST_F(FrameTest, AHiddenInteriorIsCrossedOut)
+{
+    frame->apply2d(Zen2dMatrix(Zen2dPoint(30, 20)));
+    frame->hide();
+    dispatch();
+    const Zen2dRect hidden = inside->bbox();
+    EXPECT_EQ(colourAt(hidden.x, hidden.y), (test::Rgb{0, 0, 0}));
+    expectNoTraces();
+}
+
 TEST_F(FrameTest, IsFirstDrawnIntoABuffer)
 {
     for (const bool doubleBuffer : {true, false}) {

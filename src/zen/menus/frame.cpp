@@ -371,10 +371,11 @@ void ZenFrame::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     const_cast<ZenFrame*>(this)->cutOutCovered();
     if (!m_interiorVisible) {
         Zen2dRect in, horizontalBar, verticalBar, border, full, title;
-        itemsSize(in, horizontalBar, verticalBar, border, full, title);
-        canvas->rectangle(makeUp(), in, 0, nullptr);
-        canvas->line(makeUp(), {in.x, in.y}, {in.right(), in.bottom()}, nullptr);
-        canvas->line(makeUp(), {in.right(), in.y}, {in.x, in.bottom()}, nullptr);
+        const Zen2dRect all = itemsSize(in, horizontalBar, verticalBar, border, full, title); // in the window
+        const Zen2dMatrix toCanvas = ZenCompute2dMatrix(all, ZenDecor::bbox2d(matrix));
+        canvas->rectangle(makeUp(), in, 0, &toCanvas);
+        canvas->line(makeUp(), {in.x, in.y}, {in.right(), in.bottom()}, &toCanvas);
+        canvas->line(makeUp(), {in.right(), in.y}, {in.x, in.bottom()}, &toCanvas);
     }
     if (m_interior && m_outlined && !hasBorder())
         canvas->rectangle(makeUp(), ZenDecor::bbox2d(matrix).grown(1), 0, nullptr);
