@@ -134,6 +134,24 @@ TEST_F(DecorTest, AResizeEndsWithTheNextPressWhenItsReleaseWasLost)
     EXPECT_EQ(decor->bbox2d(nullptr), Zen2dRect(20, 30, 300, 200));
 }
 
+TEST_F(DecorTest, GesturesEndWithTheirWindow)
+{
+    decor->showDecoration(7);
+    decor->showTitleBar("Title", 22);
+    press(298, 198);
+    drag(348, 248);
+    releaseWhileHidden();
+    dispatch();
+    EXPECT_STREQ(decor->titleBar()->label(), "Title");
+
+    press(100, 15);
+    drag(110, 15);
+    releaseWhileHidden();
+    dispatch();
+    EXPECT_EQ(decor->titleBar()->pressed(), ZenDecorTitleBar::NoPart);
+    expectNoTraces();
+}
+
 TEST_F(DecorTest, TheTitleMovesAndIconifiesIt)
 {
     decor->showTitleBar("Title", 22);

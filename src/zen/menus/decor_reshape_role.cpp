@@ -159,6 +159,11 @@ unsigned long ZenDecorReshapeRole::input2d(ZenActor* actor, const ZenEvent& even
         stage->setCursor(border == ZenNowhere ? nullptr : stage->director()->positionToCursor(border));
         return border != ZenNowhere;
     }
+    case ZenFocusOut: // the release will not come
+    case ZenUnmapped:
+        if (m_reshaping.get() == decor)
+            stop();
+        return 0;
     default:
         return 0;
     }

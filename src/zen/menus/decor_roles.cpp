@@ -79,6 +79,11 @@ unsigned long ZenDecorTitleBarRole::input2d(ZenActor* actor, const ZenEvent& eve
             validate(title, stage);
         return 1;
     }
+    case ZenFocusOut: // the release will not come
+    case ZenUnmapped:
+        m_isMoving = false;
+        show(title, ZenDecorTitleBar::NoPart, stage);
+        return 0;
     default:
         return 0;
     }
@@ -97,7 +102,7 @@ unsigned long ZenDecorRole::allowPointerMoved() const
 ZenScrollBar* ZenDecorRole::barFor(ZenDecor* decor, const ZenEvent& event, ZenStage* stage)
 {
     ZenScrollBar* const bars[] = {decor->horizontalScrollBar(), decor->verticalScrollBar()};
-    const bool followsPress = event.type == ZenButtonDragged || event.type == ZenButtonUp;
+    const bool followsPress = event.type == ZenButtonDragged || event.type == ZenButtonUp || losesRelease(event);
     if (event.type == ZenButtonDown)
         m_pressedBar = nullptr;
     for (ZenScrollBar* const bar : bars) {
