@@ -27,14 +27,14 @@ public:
         m_count = count;
     }
 
-    void insert(const Point& point, int position) // before the one there; at the end when there is none
+    bool insert(const Point& point, int position) // before the one there; true when it went to the end
     {
-        std::vector<Point> points;
-        points.reserve(m_count + 1);
-        points.assign(begin(), end());
         const bool isInside = position >= 0 && static_cast<unsigned int>(position) < m_count;
-        points.insert(isInside ? points.begin() + position : points.end(), point);
-        own(std::move(points));
+        if (m_own.empty())
+            m_own.assign(begin(), end());
+        m_own.insert(isInside ? m_own.begin() + position : m_own.end(), point);
+        own(std::move(m_own));
+        return !isInside;
     }
 
     unsigned int size() const { return m_count; }

@@ -43,6 +43,8 @@ private:
 
     ZenPointList<Zen2dPoint> m_points;
     Zen2dRect m_box;
+    Zen2dRect m_extent;     // of the points, as they were fitted last: it may be flat
+    bool m_appends = false; // one point behind those that are in the box
     unsigned long m_filled;
 };
 

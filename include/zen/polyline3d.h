@@ -35,6 +35,7 @@ protected:
 private:
     Zen3dVolume m_box;
     ZenPointList<Zen3dPoint> m_points;
+    bool m_appends = false; // one point behind those that are in the box
 };
 
 using zeninitZen3dPolyline = ZenClassRegistration<Zen3dPolyline>;

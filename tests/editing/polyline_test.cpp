@@ -44,6 +44,26 @@ TEST_F(PolylineTest, ItsBoxFollowsItsPoints)
     EXPECT_EQ(line->bbox2d(nullptr), Zen2dRect(1, 1, 24, 19));
 }
 
+TEST_F(PolylineTest, ItsBoxIsAsTightWhenItGrowsPointByPoint)
+{
+    Zen2dPolyline* const line = add({{50, 50}});
+    const std::pair<const char*, Zen2dPoint> next[] = {{"below", {50, 60}},
+                                                       {"to the left", {40, 60}},
+                                                       {"inside", {45, 55}},
+                                                       {"above", {47, 31}},
+                                                       {"to the right", {61, 40}}};
+    for (const float zoom : {1.f, .7f, 1.3f}) {
+        line->apply2d(Zen2dMatrix(zoom, zoom)); // its box is rounded then
+        for (const auto& [where, point] : next) {
+            SCOPED_TRACE(where);
+            line->add(point, -1);
+            const Zen2dRect box = line->bbox2d(nullptr);
+            line->computeBBox();
+            EXPECT_EQ(box, line->bbox2d(nullptr));
+        }
+    }
+}
+
 TEST_F(PolylineTest, ARectangleIsClosed)
 {
     const Zen2dPolyline open(director.get(), {10, 20, 30, 40}, 0, nullptr),

@@ -72,8 +72,9 @@ void Zen3dPolyline::setPoint(unsigned int index, const Zen3dPoint& point)
 void Zen3dPolyline::add(const Zen3dPoint& point, int position)
 {
     beginDrawing(1);
-    m_points.insert(point, position);
+    m_appends = m_points.insert(point, position) && count() > 1;
     computeBBox();
+    m_appends = false;
     takeAPicture();
     flushDrawing(1);
 }
@@ -88,11 +89,11 @@ void Zen3dPolyline::setBox(const Zen3dVolume& box)
 
 void Zen3dPolyline::computeBBox()
 {
-    Zen3dVolume box;
-    if (count())
+    Zen3dVolume box = m_appends ? m_box : Zen3dVolume();
+    if (!m_appends && count())
         box.origin = m_points[0];
-    for (const Zen3dPoint& point : m_points)
-        box.extendBy(point);
+    for (unsigned int next = m_appends ? count() - 1 : 0; next < count(); ++next)
+        box.extendBy(m_points[next]);
     setBox(box);
 }
 

@@ -18,6 +18,11 @@ static zeninitZen2dPolyline registration("Zen2dPolyline", "ZenActor");
 
 namespace {
 
+Zen2dRect neverFlat(const Zen2dRect& box) // a level line can be seen as well
+{
+    return {box.x, box.y, std::max(box.w, 1u), std::max(box.h, 1u)};
+}
+
 bool turns(const Zen2dMatrix& matrix) // or shears
 {
     float m11, m12, m21, m22;
@@ -46,14 +51,15 @@ Zen2dPolyline::Zen2dPolyline(ZenDirector* director, unsigned int count, Zen2dPoi
 
 // An open one comes back to its first corner, a filled one is closed anyway.
 Zen2dPolyline::Zen2dPolyline(ZenDirector* director, const Zen2dRect& rect, unsigned long filled, ZenMakeUp* makeUp) :
-    ZenActorClass(director, makeUp), m_box(rect), m_filled(filled)
+    ZenActorClass(director, makeUp), m_box(rect), m_extent(rect), m_filled(filled)
 {
     Zen2dPoint corners[] = {rect, {rect.right(), rect.y}, {rect.right(), rect.bottom()}, {rect.x, rect.bottom()}, rect};
     m_points.take(filled ? 4 : 5, corners, 0);
 }
 
 Zen2dPolyline::Zen2dPolyline(const Zen2dPolyline& other) :
-    ZenActorClass(other), m_points(other.m_points), m_box(other.m_box), m_filled(other.m_filled)
+    ZenActorClass(other), m_points(other.m_points), m_box(other.m_box), m_extent(other.m_extent),
+    m_filled(other.m_filled)
 {
 }
 
@@ -97,8 +103,9 @@ void Zen2dPolyline::setPoint(unsigned int index, const Zen2dPoint& point)
 void Zen2dPolyline::add(const Zen2dPoint& point, int position)
 {
     beginDrawing(1);
-    m_points.insert(point, position);
+    m_appends = m_points.insert(point, position);
     computeBBox();
+    m_appends = false;
     flushDrawing(1);
 }
 
@@ -109,18 +116,19 @@ void Zen2dPolyline::computeBBox()
     flushDrawing(1);
 }
 
-// Never flat: a level line can be seen as well. Without points it is nowhere.
+// Without points it is nowhere. A line that grows looks at its new point only, unless apply2d() has rounded the box.
 void Zen2dPolyline::fitBox()
 {
     if (m_points.size() == 0) {
         m_box = {};
         return;
     }
-    m_box = {m_points[0].x, m_points[0].y, 0, 0};
-    for (unsigned int i = 1; i < m_points.size(); ++i)
-        m_box.extendBy(m_points[i]);
-    m_box.w = std::max(m_box.w, 1u);
-    m_box.h = std::max(m_box.h, 1u);
+    unsigned int next = m_appends && m_box == neverFlat(m_extent) ? m_points.size() - 1 : 0;
+    if (next == 0)
+        m_extent = {m_points[0].x, m_points[0].y, 0, 0};
+    for (; next < m_points.size(); ++next)
+        m_extent.extendBy(m_points[next]);
+    m_box = neverFlat(m_extent);
 }
 
 void Zen2dPolyline::apply2d(const Zen2dMatrix& matrix)
