@@ -136,7 +136,8 @@ protected:
     // Where stages and theaters differ. Events reach the actors of a theater through one of its scenes; in a stage the
     // scene is null.
     virtual ZenLayer* newLayer(unsigned short number) = 0;
-    virtual void setHome(ZenActor* actor, bool here) = 0; // here, or nowhere
+    virtual void setHome(ZenActor* actor, bool here) = 0;          // here, or nowhere
+    virtual bool isInside(const ZenActor*) const { return false; } // a frame, which can't be in here then
     virtual void invalidateAll() = 0;
     virtual void invalidateFocus(const ZenActor* actor) = 0; // the mark of the focus around the actor
     virtual void tellContentsChanged() = 0;                  // to the hooks

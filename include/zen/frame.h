@@ -101,6 +101,7 @@ protected:
 
 private:
     friend bool ZenTellFrames(ZenStage* stage);
+    friend bool ZenIsInFrame(const ZenView* window, const ZenActor* frame);
     friend void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> moved);
 
     bool showsInterior() const;

@@ -132,6 +132,7 @@ private:
     // The stage's side of ZenCast.
     ZenLayer* newLayer(unsigned short number) override;
     void setHome(ZenActor* actor, bool here) override;
+    bool isInside(const ZenActor* frame) const override;
     void invalidateAll() override;
     void invalidateFocus(const ZenActor* actor) override;
     void tellContentsChanged() override;

@@ -373,6 +373,20 @@ TEST_F(FrameTest, FramesChangePlacesBelowTheWindowsThatCoverThem)
     expect(green);
 }
 
+TEST_F(FrameTest, CannotGoIntoItsOwnWindow)
+{
+    auto* const inner = new ZenFrame(director.get(), {10, 10, 100, 80}, 1, nullptr);
+    inside->append(inner, 0);
+    for (ZenStage* window : {inside, inner->getInteriorStage()}) {
+        window->append(frame, 0);
+        EXPECT_NE(messages(), "");
+        EXPECT_EQ(frame->getStage(), stage);
+    }
+    frame->invert(); // is still drawn
+    addInside({200, 10, 10, 10});
+    EXPECT_EQ(inside->cardinal(), 2u);
+}
+
 TEST_F(FrameTest, AHookMayTakeItAwayWhileItIsResized)
 {
     struct Hook : ZenStageHook {

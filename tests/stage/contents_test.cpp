@@ -100,6 +100,46 @@ TEST_F(ContentsTest, AnActorIsInOnePlaceOnly)
     EXPECT_EQ(TestActor::alive, 0);
 }
 
+TEST_F(ContentsTest, AHookOfWhereAnActorWasHasTheLastWord)
+{
+    struct Hook : ZenStageHook {
+        explicit Hook(std::function<void()> act) : act(std::move(act)) {}
+        void contents() override
+        {
+            std::exchange(act, [] {})();
+        }
+        std::function<void()> act;
+    };
+    ZenStage *const other = openStage({500, 100, 100, 100}), *const third = openStage({500, 250, 100, 100});
+    TestActor* const actor = add();
+    stage->install(new Hook([&] { third->append(actor, 0); }));
+    other->append(actor, 0);
+    EXPECT_THAT(actorsOf(other), IsEmpty());
+    EXPECT_THAT(actorsOf(third), ElementsAre(actor));
+}
+
+TEST_F(ContentsTest, AHookOfAWindowWithItsLinksMayCloseThatOfTheActor)
+{
+    struct Hook : ZenStageHook {
+        explicit Hook(std::function<void()> act) : act(std::move(act)) {}
+        void beforeDraw(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override
+        {
+            std::exchange(act, [] {})();
+        }
+        std::function<void()> act;
+    };
+    ZenStage* const other = openStage({500, 100, 300, 200});
+    TestActor *const a = add(), *const b = add();
+    ZenLinkImage one(director.get(), a, b, 0, 1, nullptr), two(director.get(), b, a, 0, 1, nullptr);
+    other->append(&one, 0);
+    other->append(&two, 0);
+    other->install(new Hook([&] { delete std::exchange(stage, nullptr); }));
+    delete a;
+    EXPECT_FALSE(stage);
+    EXPECT_THAT(actorsOf(other), IsEmpty());
+    EXPECT_FALSE(other->isDrawing());
+}
+
 TEST_F(ContentsTest, AnActorThatIsPutElsewhereKeepsItsLinksAndItsLife)
 {
     struct Hook : ZenStageHook {

@@ -546,6 +546,16 @@ bool hasStageFile(const ZenFrame* frame) // a 3D view has none
 
 } // namespace
 
+bool ZenIsInFrame(const ZenView* window, const ZenActor* frame)
+{
+    if (!frame->isSubtypeOf("ZenFrame"))
+        return false;
+    const ZenView* const inside = static_cast<const ZenFrame*>(frame)->m_interior.get();
+    while (window && window != inside)
+        window = window->parent();
+    return window;
+}
+
 void ZenSaveFrames(ZenStage* stage)
 {
     for (const ZenFrame* frame : framesOf(stage))

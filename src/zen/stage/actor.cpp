@@ -1,5 +1,4 @@
 #include "stage/actor_flags.h"
-#include "stage/quiet.h"
 
 #include <zen/actor.h>
 #include <zen/director.h>
@@ -50,8 +49,8 @@ void storeHome(ZenActor* actor, const ZenKey* key, void* home)
 
 unsigned long forgetsDrawing = 0;
 
-// An actor that left its stage at the start of its destruction. The stage is drawn, and its hooks hear of it, when
-// nothing is left of the actor: they may close the whole director.
+// An actor that left its stage at the start of its destruction, with links that may be in others. The stages are drawn,
+// and their hooks hear of it, when nothing is left of the actor: they may close the whole director.
 struct Departure {
     const ZenActor* actor;
     ZenWatch<ZenCast> home;
@@ -119,11 +118,15 @@ void ZenActor::leaveContainer()
     if (!m_properties.first) // it is nowhere, and no link's end: each of its classes asks
         return;
     if (ZenCast* const left = home()) {
-        if (!left->isDying()) {
-            left->beginDrawing();
-            departures().push_back({this, ZenWatch<ZenCast>(left)});
-        }
-        const ZenQuietContents quiet;
+        std::vector<ZenCast*> homes{left};
+        for (const ZenLinkImage* link : left->followersOf(this))
+            if (ZenCast* const other = link->home(); other && other != left)
+                homes.push_back(other);
+        for (ZenCast* home : homes)
+            if (!home->isDying()) {
+                home->beginDrawing();
+                departures().push_back({this, ZenWatch<ZenCast>(home)});
+            }
         left->remove(this, 0);
     }
     ZenLinkImage::leave(this);
@@ -132,13 +135,13 @@ void ZenActor::leaveContainer()
 void ZenActor::finishDeparture() const
 {
     auto& all = departures();
-    const auto own = std::find_if(all.rbegin(), all.rend(), [this](const Departure& d) { return d.actor == this; });
-    if (own == all.rend())
-        return;
-    const ZenWatch<ZenCast> left = own->home;
-    all.erase(std::next(own).base());
-    if (left)
-        left->flushContents();
+    const auto own =
+        std::stable_partition(all.begin(), all.end(), [this](const Departure& d) { return d.actor != this; });
+    const std::vector<Departure> finished(own, all.end());
+    all.erase(own, all.end());
+    for (const Departure& departure : finished)
+        if (departure.home)
+            departure.home->flushContents();
 }
 
 ZenActor* ZenActor::copy() const

@@ -9,6 +9,7 @@
 #include <zen/director.h>
 #include <zen/layer.h>
 #include <zen/link_image.h>
+#include <zen/report.h>
 #include <zen/role.h>
 #include <zen/stage.h>
 #include <zen/table.h>
@@ -108,20 +109,22 @@ void ZenCast::insert(ZenActor* actor, unsigned int layer)
     add(actor, layer, End::Bottom, DefaultRole::Yes);
 }
 
-// One that is here already only changes its place. Otherwise hooks of where it was may do away with it, and with this
-// cast.
+// One that is here already only changes its place. Otherwise the hooks of where it was hear of it last, as those of the
+// window that a frame takes along.
 void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role)
 {
-    const ZenWatch<ZenCast> exists(this);
+    if (isInside(actor))
+        return static_cast<void>(ZenError("ZenStage::append : A frame cannot go into its own window.\n"));
+    ZenWatch<ZenCast> left;
+    beginDrawing();
     const bool moves = isHere(actor);
     if (moves) {
         findLayer(actor)->remove(actor);
         setHome(actor, false);
     } else if (ZenCast* const before = actor->home(); before && (before->isHere(actor) || before->isLeaving(actor))) {
-        const ZenWatch<ZenActor> added(actor);
+        left = before;
+        before->beginDrawing();
         before->remove(actor, 0);
-        if (!exists || !added)
-            return;
     }
 
     const auto number = static_cast<unsigned short>(layer);
@@ -129,7 +132,6 @@ void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role
     end == End::Top ? place->append(actor) : place->insert(actor);
     m_left.erase(actor);
     actor->setLayer(number); // while it is nowhere, where that would redraw
-    beginDrawing();          // frames tell their windows at its end, whose hooks may delete them
     setHome(actor, true);
     if (!moves && isLink(actor))
         addLink(dynamic_cast<ZenLinkImage*>(actor));
@@ -139,6 +141,8 @@ void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role
     makeSelected(actor);
     draw(actor, 1);
     flushContents();
+    if (left)
+        left->flushDrawing(1);
 }
 
 unsigned long ZenCast::remove(ZenActor* actor, unsigned long del)

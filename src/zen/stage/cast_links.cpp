@@ -2,6 +2,7 @@
 
 #include <zen/cast.h>
 #include <zen/link_image.h>
+#include <zen/watch.h>
 
 #include <algorithm>
 
@@ -74,7 +75,8 @@ std::vector<ZenLinkImage*> ZenCast::followersOf(const ZenActor* actor) const
     return followers;
 }
 
-// With a link go those that end at it. All are damaged before the first one goes: it may be an end of others.
+// With a link go those that end at it. All are damaged before the first one goes: it may be an end of others. Where
+// they are in other windows, the hooks of these hear of it last.
 void ZenCast::removeLinks(ZenActor* actor, unsigned long del)
 {
     if (!chain(actor, m_fromKey) && !chain(actor, m_toKey))
@@ -89,18 +91,25 @@ void ZenCast::removeLinks(ZenActor* actor, unsigned long del)
                 ends.push_back(link);
             }
 
+    std::vector<ZenWatch<ZenCast>> others;
     beginDrawing();
     for (std::size_t i = 1; i < ends.size() && !m_dying; ++i)
         invalidate(ends[i], 0);
     for (; ends.size() > 1; ends.pop_back()) {
         ZenActor* const link = ends.back();
         ZenCast* const home = link->home();
-        if (home && home != this)
+        if (home && home != this) {
+            home->beginDrawing();
+            others.emplace_back(home);
             home->remove(link, del);
-        else if (link != actor)
+        } else if (link != actor) {
             clean(link, del);
+        }
     }
     flushDrawing(1);
+    for (const ZenWatch<ZenCast>& other : others)
+        if (other)
+            other->flushDrawing(1);
 }
 
 unsigned int ZenCast::fromLinksCardinal(ZenActor* actor) const

@@ -5,8 +5,10 @@
 
 class ZenActor;
 class ZenStage;
+class ZenView;
 
 // Frames stand above stages, and have windows and files of their own to look after. Defined with them.
+bool ZenIsInFrame(const ZenView* window, const ZenActor* frame); // at any depth
 void ZenSaveFrames(ZenStage* stage);
 void ZenReadFrames(const std::vector<ZenActor*>& actors); // those among them
 void ZenPlaceFrames(ZenStage* stage);                     // after the stage shows another part of its contents

@@ -1,6 +1,7 @@
 // What a window of actors is.
 
 #include "display/dispatch.h"
+#include "stage/frames.h"
 #include "stage/hook_list.h"
 
 #include <zen/director.h>
@@ -87,6 +88,11 @@ ZenStageLayer* ZenStage::getLayer(ZenActor* actor) const
 ZenLayer* ZenStage::newLayer(unsigned short number)
 {
     return new ZenStageLayer(this, number);
+}
+
+bool ZenStage::isInside(const ZenActor* frame) const
+{
+    return parent() && ZenIsInFrame(this, frame);
 }
 
 void ZenStage::setHome(ZenActor* actor, bool here)
