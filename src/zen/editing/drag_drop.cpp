@@ -1,6 +1,7 @@
 #include "display/dispatch.h"
 #include "display/expose_screen.h"
 #include "foundation/place.h"
+#include "stage/outlive.h"
 
 #include <zen/director.h>
 #include <zen/drag_drop.h>
@@ -157,12 +158,10 @@ unsigned long Zen2dDragDropRole::inTarget(const Zen2dPoint& point) const
 
 void Zen2dDragDropRole::ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint& position)
 {
-    const ZenWatch<ZenView> there(stage);
-    const ZenWatch<ZenActor> shown(actor);
-    putOutHighlight(stage->director());
+    if (!ZenOutlive(stage, actor, [=] { putOutHighlight(stage->director()); }))
+        return;
     ZenGhost once;
-    if (there && shown)
-        drawGhost(once, stage, actor, position);
+    drawGhost(once, stage, actor, position);
 }
 
 void Zen2dDragDropRole::drawGhost(ZenGhost& ghost, const ZenStage* stage, ZenActor* actor,

@@ -78,20 +78,14 @@ private:
 void ZenHeldArrow::press(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part arrow, Changed changed)
 {
     release();
-    const ZenWatch<ZenStage> stageExists(stage);
-    const ZenWatch<ZenActor> barExists(bar);
     const bool pointerHolds = ZenIsHeld(stage->director(), ZenButton1);
     m_isHeld = true;
-    if (!step(stage, bar, arrow))
-        return;
-    changed(stage, bar);
-    if (!stageExists || !barExists)
+    if (!step(stage, bar, arrow) || !ZenOutlive(stage, bar, [&] { changed(stage, bar); }))
         return;
     if (!m_isHeld || m_repeat) // a loop in there had the release, or another press
         return;
     bar->invert();
-    bar->bufferedDraw(arrow);
-    if (!stageExists || !barExists)
+    if (!ZenOutlive(stage, bar, [=] { bar->bufferedDraw(arrow); }))
         return;
     bar->invert();
     m_repeat = new Repeat(stage, bar, arrow, std::move(changed), pointerHolds);

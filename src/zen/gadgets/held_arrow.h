@@ -1,5 +1,7 @@
 #pragma once
 
+#include "stage/outlive.h"
+
 #include <zen/event.h>
 #include <zen/scroll_bar.h>
 #include <zen/stage.h>
@@ -29,16 +31,6 @@ private:
 
 // A release may go to another window, as when a callback opens a dialog.
 bool ZenIsHeld(const ZenDirector* director, unsigned short button);
-
-// Whether both are still there after a change: a hook that is told of its redraw may delete them.
-template<class Change>
-bool ZenOutlive(ZenStage* stage, ZenActor* gadget, Change change)
-{
-    const ZenWatch<ZenStage> stageExists(stage);
-    const ZenWatch<ZenActor> gadgetExists(gadget);
-    change();
-    return stageExists && gadgetExists;
-}
 
 template<class Gadget, class Value>
 bool ZenMoveTo(ZenStage* stage, Gadget* gadget, Value value)

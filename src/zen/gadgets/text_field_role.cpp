@@ -1,9 +1,9 @@
 #include "display/key_codes.h"
 #include "gadgets/text_editing.h"
+#include "stage/outlive.h"
 
 #include <zen/stage.h>
 #include <zen/text_field.h>
-#include <zen/watch.h>
 
 static const zeninitZenTextFieldRole registration;
 
@@ -74,11 +74,8 @@ unsigned long ZenTextFieldRole::input2d(ZenActor* actor, const ZenEvent& event, 
 
 unsigned long ZenTextFieldRole::validate(ZenStage* stage, ZenTextField* field)
 {
-    const ZenWatch<ZenStage> stageExists(stage);
-    const ZenWatch<ZenActor> fieldExists(field);
-    if (field->getStage())
-        stage->moveFocusAfter();
-    return stageExists && fieldExists ? stage->callCallback(field) : 0;
+    const auto leave = [=] { field->getStage() ? stage->moveFocusAfter() : void(); };
+    return ZenOutlive(stage, field, leave) ? stage->callCallback(field) : 0;
 }
 
 const char* ZenTextFieldRole::check(ZenTextField* field, unsigned short character)

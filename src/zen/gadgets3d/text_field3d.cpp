@@ -1,5 +1,6 @@
 #include "display/key_codes.h"
 #include "gadgets/text_editing.h"
+#include "stage/outlive.h"
 
 #include <zen/makeup.h>
 #include <zen/scene.h>
@@ -166,11 +167,8 @@ unsigned long Zen3dTextFieldRole::input3d(ZenActor* actor, const ZenEvent& event
 
 void Zen3dTextFieldRole::validate(ZenTheater* theater, ZenScene*, Zen3dTextField* field)
 {
-    const ZenWatch<ZenCast> theaterExists(theater);
-    const ZenWatch<ZenActor> fieldExists(field);
-    if (field->getTheater())
-        theater->moveFocusAfter();
-    if (theaterExists && fieldExists)
+    const auto leave = [=] { field->getTheater() ? theater->moveFocusAfter() : void(); };
+    if (ZenOutlive(theater, field, leave))
         theater->callCallback(field);
 }
 

@@ -1,7 +1,7 @@
 #include "display/dispatch.h"
 #include "display/key_codes.h"
-#include "gadgets/held_arrow.h"
 #include "menus/combo_stage.h"
+#include "stage/outlive.h"
 
 #include <zen/director.h>
 #include <zen/watch.h>

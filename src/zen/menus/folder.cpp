@@ -3,7 +3,7 @@
 #include "foundation/lexis.h"
 #include "foundation/place.h"
 #include "foundation/scratch_array.h"
-#include "gadgets/held_arrow.h"
+#include "stage/outlive.h"
 #include "stream/named_files.h"
 
 #include <zen/canvas.h>

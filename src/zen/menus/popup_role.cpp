@@ -1,11 +1,11 @@
 #include "display/dispatch.h"
 #include "display/key_codes.h"
 #include "menus/pop_stage.h"
+#include "stage/outlive.h"
 
 #include <zen/director.h>
 #include <zen/popup_menu.h>
 #include <zen/table.h>
-#include <zen/watch.h>
 
 static const zeninitZenPopupMenuRole registration;
 
@@ -128,13 +128,9 @@ void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent
 // Away from all menus nothing is chosen.
 void ZenPopupMenuRole::release(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event)
 {
-    const ZenWatch<ZenActor> exists(menu);
-    const ZenWatch<ZenView> window(stage);
     const bool isInOpenMenu = ZenIsOverOpenMenu(menu, event);
     const bool isHere = !isInOpenMenu && menu->bbox2d(stage->transformer()).contains(Zen2dPoint(event.x, event.y));
-    if (!isHere)
-        ZenSendMenuEvent(menu, event);
-    if (!exists || !window)
+    if (!isHere && !ZenOutlive(stage, menu, [&] { ZenSendMenuEvent(menu, event); }))
         return;
     menu->hide();
     if (isHere || isInOpenMenu)
@@ -177,10 +173,9 @@ unsigned long ZenPopupMenuRole::input2d(ZenActor* actor, const ZenEvent& event, 
         return 0;
     if (menu->selectedItem() >= 0)
         unSelect(stage, menu, static_cast<unsigned short>(menu->selectedItem()));
-    const ZenWatch<ZenActor> exists(menu);
-    const ZenWatch<ZenView> window(stage);
-    const short next = event.code == ZenKeyDownArrow ? selectNext(menu) : selectPrevious(menu);
-    if (next >= 0 && exists && window)
+    short next = -1;
+    const auto step = [&] { next = event.code == ZenKeyDownArrow ? selectNext(menu) : selectPrevious(menu); };
+    if (ZenOutlive(stage, menu, step) && next >= 0)
         select(stage, menu, static_cast<unsigned short>(next));
     return 1;
 }

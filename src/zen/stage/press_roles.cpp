@@ -1,4 +1,5 @@
 #include "display/key_codes.h"
+#include "stage/outlive.h"
 
 #include <zen/role.h>
 #include <zen/scene.h>
@@ -42,11 +43,9 @@ void ZenPressRole::disarm()
 // To invert it draws it, and so calls hooks.
 void ZenPressRole::invertAndValidate(ZenActor* actor, const Place& place, bool inverts)
 {
-    const ZenWatch<ZenActor> exists(actor), scene(place.scene);
-    const ZenWatch<ZenCast> cast(place.stage ? static_cast<ZenCast*>(place.stage) : place.theater);
-    if (inverts)
-        actor->invert();
-    if (!exists || !cast || (place.scene && !scene))
+    ZenCast* const cast = place.stage ? static_cast<ZenCast*>(place.stage) : place.theater;
+    const ZenWatch<ZenActor> scene(place.scene);
+    if ((inverts && !ZenOutlive(cast, actor, [=] { actor->invert(); })) || (place.scene && !scene))
         return;
     if (place.stage)
         validate(actor, place.stage);
