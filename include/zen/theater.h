@@ -125,7 +125,7 @@ private:
     void tellHooks(const ZenScene* scene, Tell tell);
     bool replace(ZenProducer* installed, ZenProducer* producer);
     void tellProducer(ZenProducer* now, ZenProducer* before);
-    bool readContents(ZenIStream& in, int layer);
+    unsigned long readContents(std::istream& in, ZenScene** scene, int layer);
     friend class ZenProducer;
     friend class ZenScene;
     friend bool ZenOfferToFocus(ZenView* view, const ZenView* pointed, const ZenEvent& key);

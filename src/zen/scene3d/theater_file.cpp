@@ -9,11 +9,34 @@
 #include <zen/scene.h>
 #include <zen/stream.h>
 #include <zen/theater.h>
-#include <zen/watch.h>
 
 #include <fstream>
 #include <memory>
 #include <ostream>
+
+namespace {
+
+// The one that was saved behind the actors. They are of use without it, too.
+ZenScene* readScene(ZenIStream& reader)
+{
+    reader.nextItem();
+    const std::string key = ZenReadWord(reader.in());
+    if (ZenReadSeparator(reader.in()) != '=' || key != "defaultScene") {
+        ZenError("## ZenTheater::read : Error ZenIStream %s \n", "defaultScene");
+        return nullptr;
+    }
+    if (ZenReadWord(reader.in()) != "yes")
+        return nullptr;
+    std::unique_ptr<ZenActor> actor(reader.read());
+    auto* const scene = dynamic_cast<ZenScene*>(actor.get());
+    if (scene)
+        (void)actor.release();
+    else if (actor)
+        ZenError("ZenTheater::read : Bad class name %s : ZenSceneexpected.\n", actor->className());
+    return scene;
+}
+
+} // namespace
 
 void ZenTheater::save(std::ostream& out)
 {
@@ -43,55 +66,33 @@ void ZenTheater::save(std::ostream& out, const ZenScene* scene)
     writer.eof();
 }
 
-bool ZenTheater::readContents(ZenIStream& in, int layer)
+unsigned long ZenTheater::read(std::istream& in, int layer)
 {
-    const std::vector<ZenActor*> actors = readActors(in, 0);
+    return readContents(in, nullptr, layer);
+}
+
+unsigned long ZenTheater::read(std::istream& in, ZenScene*& scene, int layer)
+{
+    return readContents(in, &scene, layer);
+}
+
+// Hooks hear of it when all is read: they may close the display, which the reader needs.
+unsigned long ZenTheater::readContents(std::istream& in, ZenScene** scene, int layer)
+{
+    std::vector<ZenActor*> actors;
+    {
+        const ZenQuietContents quiet;
+        ZenIStream reader(m_director, in);
+        actors = readActors(reader, 0);
+        if (actors.empty())
+            return 0;
+        if (scene)
+            *scene = readScene(reader);
+    }
     beginDrawing();
     for (ZenActor* actor : actors) // one that was saved without a role stays without
         add(actor, layer == -1 ? actor->layer() : static_cast<unsigned int>(layer), End::Top, DefaultRole::No);
-    flushDrawing(1);
-    return !actors.empty();
-}
-
-unsigned long ZenTheater::read(std::istream& in, int layer)
-{
-    const ZenWatch<ZenCast> exists(this);
-    {
-        const ZenQuietContents quiet;
-        ZenIStream reader(m_director, in);
-        if (!readContents(reader, layer))
-            return 0;
-    }
-    if (exists)
-        contentsChanged();
-    return 1;
-}
-
-// The actors stay even when the scene behind them cannot be read.
-unsigned long ZenTheater::read(std::istream& in, ZenScene*& scene, int layer)
-{
-    const ZenWatch<ZenCast> exists(this);
-    {
-        const ZenQuietContents quiet;
-        ZenIStream reader(m_director, in);
-        if (!readContents(reader, layer))
-            return 0;
-        scene = nullptr;
-        reader.nextItem();
-        const std::string key = ZenReadWord(in);
-        if (ZenReadSeparator(in) != '=' || key != "defaultScene") {
-            ZenError("## ZenTheater::read : Error ZenIStream %s \n", "defaultScene");
-        } else if (ZenReadWord(in) == "yes") {
-            std::unique_ptr<ZenActor> actor(reader.read());
-            scene = dynamic_cast<ZenScene*>(actor.get());
-            if (scene)
-                (void)actor.release();
-            else if (actor)
-                ZenError("ZenTheater::read : Bad class name %s : ZenSceneexpected.\n", actor->className());
-        }
-    }
-    if (exists)
-        contentsChanged();
+    flushContents();
     return 1;
 }
 

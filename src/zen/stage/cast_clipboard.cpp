@@ -57,14 +57,17 @@ void ZenCast::paste(unsigned long select, const std::function<void(const std::ve
     const char* const clipboard = director()->getClipboard(length);
     if (!clipboard)
         return;
-    std::istringstream text(std::string(clipboard, static_cast<std::size_t>(length)));
+    std::vector<ZenActor*> actors;
+    { // hooks may close the display, which the reader needs
+        std::istringstream text(std::string(clipboard, static_cast<std::size_t>(length)));
+        ZenIStream reader(director(), text);
+        actors = readActors(reader, 1);
+    }
 
     const bool opens = !isDrawing(); // all is redrawn at the end
     if (opens)
         beginDrawing();
     deSelect();
-    ZenIStream reader(director(), text);
-    const std::vector<ZenActor*> actors = readActors(reader, 1);
     {
         const ZenQuietContents quiet;
         place(actors);
