@@ -98,8 +98,9 @@ void ZenDragDropRole::follow(const ZenEvent& event)
     m_ghost.hide();
     m_position = {event.rootX - m_offset.x, event.rootY - m_offset.y};
     checkPosition(m_position);
-    putOutHighlight(m_window->director());
-    if (isDragging())
+    const ZenWatch<ZenView> window = m_window;
+    putOutHighlight(window->director());
+    if (window && isDragging()) // this role may have gone with the display
         showGhost(m_ghost, m_actor.get(), m_position);
 }
 
@@ -123,12 +124,12 @@ Zen2dDragDropRole::Zen2dDragDropRole() = default;
 
 unsigned long Zen2dDragDropRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
-    if (begins(event)) {
-        ZenActor* const taken = dragged ? dragged.get() : actor;
-        m_source = stage;
-        begin(taken, taken->bbox2d(stage->transformer()), stage, event);
-    }
-    return goOn(event);
+    if (!begins(event))
+        return goOn(event);
+    ZenActor* const taken = dragged ? dragged.get() : actor;
+    m_source = stage;
+    begin(taken, taken->bbox2d(stage->transformer()), stage, event);
+    return 1;
 }
 
 void Zen2dDragDropRole::showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position)

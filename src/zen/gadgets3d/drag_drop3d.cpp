@@ -39,12 +39,12 @@ unsigned long Zen3dDragDropRole::input3d(ZenActor* actor, const ZenEvent& event,
 {
     if (event.code == ZenButton3)
         return 0;
-    if (begins(event)) {
-        ZenActor* const taken = dragged ? dragged.get() : actor;
-        m_scene = scene;
-        begin(taken, boxIn(scene, taken), scene->window(), event);
-    }
-    return goOn(event);
+    if (!begins(event))
+        return goOn(event);
+    ZenActor* const taken = dragged ? dragged.get() : actor;
+    m_scene = scene;
+    begin(taken, boxIn(scene, taken), scene->window(), event);
+    return 1;
 }
 
 void Zen3dDragDropRole::showGhost(ZenGhost& over, ZenActor* actor, const Zen2dPoint& position)

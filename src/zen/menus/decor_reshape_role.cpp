@@ -8,6 +8,7 @@
 #include <zen/outline.h>
 
 #include <string>
+#include <utility>
 
 static const zeninitZenDecorReshapeRole registration;
 
@@ -83,18 +84,19 @@ void ZenDecorReshapeRole::showSizes(ZenDecor* decor)
 
 void ZenDecorReshapeRole::restoreTitle(ZenDecor* decor)
 {
-    if (m_title)
-        relabel(decor, *m_title);
-    m_title.reset();
+    if (const std::optional<ZenText> title = std::exchange(m_title, std::nullopt))
+        relabel(decor, *title);
 }
 
+// The title comes back last: hooks of that redraw may delete the decoration, and this role with the display.
 void ZenDecorReshapeRole::stop()
 {
     m_ghost.hide();
-    if (m_reshaping)
-        restoreTitle(static_cast<ZenDecor*>(m_reshaping.get()));
-    m_title.reset();
-    m_reshaping = nullptr;
+    const ZenWatch<ZenActor> decor = std::exchange(m_reshaping, ZenWatch<ZenActor>());
+    if (decor)
+        restoreTitle(static_cast<ZenDecor*>(decor.get()));
+    else
+        m_title.reset();
 }
 
 unsigned long ZenDecorReshapeRole::press(ZenDecor* decor, const Zen2dPoint& point, ZenStage* stage)
