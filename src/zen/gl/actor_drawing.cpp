@@ -237,9 +237,10 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
 
 void Zen3dActor::dropPictures()
 {
+    ZenDirector* const program = director(); // which it may outlive: they went with its context
     for (unsigned int& picture : m_pictures)
-        if (const unsigned int list = std::exchange(picture, 0u))
-            director()->state().gl.deleteLists(list, 1);
+        if (const unsigned int list = std::exchange(picture, 0u); list && program)
+            program->state().gl.deleteLists(list, 1);
 }
 
 void ZenScene::shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3dPlane& plane,
