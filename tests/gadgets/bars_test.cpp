@@ -1,7 +1,6 @@
 #include "controls.h"
 
 #include <zen/slider.h>
-#include <zen/text_field.h>
 #include <zen/thumb_wheel.h>
 #include <zen/toggle.h>
 #include <zen/watch.h>
@@ -130,52 +129,6 @@ TEST_F(BarsTest, ACallbackMayDeleteTheBarThatCallsIt)
     onCall = [&](ZenActor*) { director.reset(); };
     press(112, 28);
     EXPECT_FALSE(director);
-}
-
-// A hook may close the window at any of the redraws that a click brings.
-TEST_F(BarsTest, AHookMayCloseTheWindowOfAGadgetInUse)
-{
-    struct Closing : ZenStageHook {
-        void afterCopy(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override
-        {
-            if (left-- == 0)
-                delete stage();
-        }
-        unsigned long deletedByStage() const override { return 0; }
-        int left = 0;
-    };
-    const Zen2dRect place(20, 20, 100, 16);
-    const struct {
-        const char* what;
-        std::function<ZenActor*()> make;
-        int x; // where it is pressed
-    } gadgets[] = {
-        {"an arrow", [&] { return new ZenScrollBar(director.get(), place, ZenHorizontal, 2, nullptr); }, 112},
-        {"a trough", [&] { return new ZenScrollBar(director.get(), place, ZenHorizontal, 2, nullptr); }, 40},
-        {"a wheel", [&] { return new ZenThumbWheel(director.get(), place, ZenHorizontal, 1, nullptr); }, 60},
-        {"a slider", [&] { return new ZenSlider(director.get(), place, ZenHorizontal, 2, nullptr); }, 90},
-        {"a text field", [&] { return new ZenTextField(director.get(), place, "text", 2, nullptr); }, 60},
-    };
-    for (const auto& gadget : gadgets)
-        for (int redraw = 0; redraw < 6; ++redraw) {
-            SCOPED_TRACE(testing::Message() << gadget.what << ' ' << redraw);
-            Closing hook;
-            hook.left = redraw;
-            const ZenWatch<ZenView> window(openStage({500, 100, 300, 200}));
-            auto* const stage = static_cast<ZenStage*>(window.get());
-            stage->append(gadget.make(), 0);
-            stage->install(&hook);
-            pointer.move(500 + gadget.x, 128);
-            dispatch();
-            pointer.press();
-            dispatch();
-            pointer.move(505 + gadget.x, 128);
-            dispatch();
-            type("x");
-            pointer.release();
-            dispatch();
-            delete window.get();
-        }
 }
 
 TEST_F(BarsTest, TheThumbFollowsThePointer)

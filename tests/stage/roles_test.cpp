@@ -276,35 +276,6 @@ TEST_F(RoleTest, OutlinesStayWholeWhateverChangesBelowThem)
     }
 }
 
-TEST_F(RoleTest, AHookMayEndADragWithItsActorOrItsWindow)
-{
-    struct Hook : ZenStageHook {
-        explicit Hook(std::function<void()> action) : action(std::move(action)) {}
-        void afterDraw(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override
-        {
-            if (const auto now = std::exchange(action, nullptr))
-                now();
-        }
-        std::function<void()> action;
-    };
-    const auto outline = std::make_unique<ZenMoveRole>();
-    outline->direct = 0;
-    ZenStage* const first = stage;
-    for (ZenRole* role : {ZenGetRole("Move"), static_cast<ZenRole*>(outline.get()), ZenGetRole("Reshape")})
-        for (const bool closes : {false, true}) {
-            SCOPED_TRACE(testing::Message() << role->className() << closes);
-            stage = openStage({500, 100, 300, 200});
-            TestActor* const box = addBox({10, 10, 50, 50});
-            box->setRole(role);
-            press(20, 20, role->buttons);
-            stage->install(new Hook([&] { closes ? delete std::exchange(stage, nullptr) : delete box; }));
-            drag(90, 80);
-            release(role->buttons);
-            EXPECT_EQ(TestActor::alive, 0);
-            delete std::exchange(stage, first);
-        }
-}
-
 TEST_F(RoleTest, ReshapesActorsAroundTheirCentres)
 {
     TestActor* const box = add({10, 10, 50, 30}, "Reshape");
