@@ -1,6 +1,7 @@
 #pragma once
 
 #include <zen/geometry2d.h>
+#include <zen/scratch.h>
 
 // Places in a rectangle are summed up in long, where even those of a damaged file do not overflow.
 inline Zen2dPoint ZenPlace(long x, long y)
@@ -29,6 +30,17 @@ Shape ZenTransformedBack(Shape shape, const Zen2dMatrix* matrix)
     if (matrix)
         matrix->inverse(shape);
     return shape;
+}
+
+// Without a matrix, these are the points themselves; otherwise copies that are valid until the next ZenAllocPoints().
+inline const Zen2dPoint* ZenTransformedPoints(unsigned int count, const Zen2dPoint* points, const Zen2dMatrix* matrix)
+{
+    if (!matrix)
+        return points;
+    Zen2dPoint* const transformed = ZenAllocPoints(count);
+    for (unsigned int i = 0; i < count; ++i)
+        transformed[i] = ZenTransformed(points[i], matrix);
+    return transformed;
 }
 
 // Around the corners of a rectangle, each of them moved. When that turns, two opposite ones are not enough.

@@ -2,6 +2,7 @@
 
 #include "display/pixels.h"
 #include "display/whole.h"
+#include "foundation/place.h"
 #include "images/grey.h"
 
 #include <zen/color.h>
@@ -10,7 +11,6 @@
 #include <zen/makeup.h>
 #include <zen/pattern.h>
 #include <zen/postscript.h>
-#include <zen/scratch.h>
 
 #include <cstring>
 #include <ostream>
@@ -18,18 +18,6 @@
 namespace {
 
 constexpr unsigned int kLongestPath = 1000; // the limit of old interpreters
-
-const Zen2dPoint* mapped(unsigned int count, const Zen2dPoint* points, const Zen2dMatrix* matrix)
-{
-    if (!matrix)
-        return points;
-    Zen2dPoint* result = ZenAllocPoints(count);
-    for (unsigned int i = 0; i < count; ++i) {
-        result[i] = points[i];
-        matrix->apply(result[i]);
-    }
-    return result;
-}
 
 std::ostream& operator<<(std::ostream& out, const Zen2dPoint& point)
 {
@@ -128,7 +116,7 @@ void ZenPSCanvas::polyLine(const ZenMakeUp* makeUp, const unsigned int count, co
 {
     if (!begin(makeUp) || count == 0)
         return;
-    points = mapped(count, points, matrix);
+    points = ZenTransformedPoints(count, points, matrix);
     Zen2dPoint last = points[0];
     *m_out << "n " << last << " mt ";
     unsigned int written = 1;
@@ -149,7 +137,7 @@ void ZenPSCanvas::points(const ZenMakeUp* makeUp, const unsigned int count, cons
 {
     if (!begin(makeUp) || count == 0)
         return;
-    points = mapped(count, points, matrix);
+    points = ZenTransformedPoints(count, points, matrix);
     *m_out << "n ";
     for (unsigned int i = 0; i < count; ++i)
         *m_out << "1 1 " << points[i] << " rect\n";
@@ -161,9 +149,7 @@ void ZenPSCanvas::arc(const ZenMakeUp* makeUp, const Zen2dRect& ellipse, const f
 {
     if (!begin(makeUp))
         return;
-    Zen2dRect rect = ellipse;
-    if (matrix)
-        matrix->apply(rect);
+    const Zen2dRect rect = ZenTransformed(ellipse, matrix);
     const unsigned int halfWidth = std::max(rect.w / 2, 1u), halfHeight = std::max(rect.h / 2, 1u);
     *m_out << "n matrix currentmatrix " << rect.x + static_cast<int>(halfWidth) << ' '
            << rect.y + static_cast<int>(halfHeight) << " t " << halfWidth << ' ' << halfHeight << " scale ";
@@ -181,7 +167,7 @@ void ZenPSCanvas::bezier(const ZenMakeUp* makeUp, unsigned int count, const Zen2
 {
     if (count < 2 || !begin(makeUp))
         return;
-    control = mapped(count, control, matrix);
+    control = ZenTransformedPoints(count, control, matrix);
     *m_out << "n " << control[0] << "  mt ";
     const auto curve = [this](const Zen2dPoint& first, const Zen2dPoint& second, const Zen2dPoint& end) {
         *m_out << first << ' ' << second << ' ' << end << "  curveto ";
@@ -204,9 +190,7 @@ void ZenPSCanvas::rectangle(const ZenMakeUp* makeUp, const Zen2dRect& rect, unsi
 {
     if (!begin(makeUp))
         return;
-    Zen2dRect place = rect;
-    if (matrix)
-        matrix->apply(place);
+    const Zen2dRect place = ZenTransformed(rect, matrix);
     *m_out << "n " << place.w << ' ' << place.h << ' ' << static_cast<const Zen2dPoint&>(place) << " rect ";
     endPath(makeUp, filled);
 }
@@ -228,9 +212,7 @@ void ZenPSCanvas::string(const ZenMakeUp* makeUp, const Zen2dPoint& point, const
 {
     if (!begin(makeUp))
         return;
-    Zen2dPoint start = point;
-    if (matrix)
-        matrix->apply(start);
+    const Zen2dPoint start = ZenTransformed(point, matrix);
     *m_out << " G " << start << " mt 1 -1 scale";
     show(text, length,
          position == ZenCentre  ? "dup stringwidth pop -2 div 0 rmt "
@@ -302,9 +284,7 @@ void ZenPSCanvas::bitblit(const ZenMakeUp* makeUp, const ZenCanvas* source, cons
 {
     if (!source->isABitmap() || !begin(makeUp))
         return;
-    Zen2dPoint corner = point;
-    if (matrix)
-        matrix->apply(corner);
+    const Zen2dPoint corner = ZenTransformed(point, matrix);
     Zen2dRect part = rect;
     part.intersection(ZenWholeOf(*source));
     if (!part.w || !part.h)

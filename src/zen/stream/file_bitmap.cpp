@@ -3,18 +3,6 @@
 #include <zen/canvas.h>
 #include <zen/file_bitmap.h>
 
-#include <cstring>
-
-namespace {
-
-// False for the bitmap that stands in for all missing ones.
-bool isNamed(const ZenBitmap* bitmap, const char* name)
-{
-    return bitmap && bitmap->name() && std::strcmp(bitmap->name(), name) == 0;
-}
-
-} // namespace
-
 ZenFileBitmap::ZenFileBitmap(ZenBitmap* bitmap) : m_bitmap(bitmap) {}
 ZenFileBitmap::ZenFileBitmap(const ZenFileBitmap&) = default;
 ZenFileBitmap::~ZenFileBitmap() = default;
@@ -25,9 +13,9 @@ void ZenFileBitmap::read(ZenDirector* director, const char* name, const char* ma
     *this = ZenFindBitmap(*director, name, maskName);
     if (!m_bitmap)
         return;
-    if (!isNamed(m_bitmap, name))
+    if (!ZenIsNamed(m_bitmap, name))
         m_missingName = name;
-    if (*maskName && !isNamed(m_bitmap->mask(), maskName))
+    if (*maskName && !ZenIsNamed(m_bitmap->mask(), maskName))
         m_missingMask = maskName;
 }
 

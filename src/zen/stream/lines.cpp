@@ -91,12 +91,6 @@ ZenBitmap* findBitmap(ZenDirector& director, const std::string& name)
     return director.readBitmap(director.rootCanvas(), ZenMayRead(director, name) ? name.c_str() : "");
 }
 
-// False for the bitmap that stands in for all unreadable ones.
-bool isFound(const ZenBitmap* bitmap, const std::string& name)
-{
-    return bitmap && bitmap->name() && bitmap->name() == name;
-}
-
 // Two bitmaps that mask each other would keep each other alive for ever.
 bool mayMask(const ZenBitmap& mask, const ZenBitmap& bitmap)
 {
@@ -105,13 +99,18 @@ bool mayMask(const ZenBitmap& mask, const ZenBitmap& bitmap)
 
 } // namespace
 
+bool ZenIsNamed(const ZenBitmap* bitmap, std::string_view name)
+{
+    return bitmap && bitmap->name() && bitmap->name() == name;
+}
+
 ZenBitmap* ZenFindBitmap(ZenDirector& director, const std::string& name, const std::string& maskName)
 {
     ZenBitmap* const bitmap = findBitmap(director, name);
-    if (maskName.empty() || !isFound(bitmap, name))
+    if (maskName.empty() || !ZenIsNamed(bitmap, name))
         return bitmap;
     ZenBitmap* const mask = findBitmap(director, maskName);
-    if (isFound(mask, maskName) && mayMask(*mask, *bitmap))
+    if (ZenIsNamed(mask, maskName) && mayMask(*mask, *bitmap))
         bitmap->setMask(mask);
     return bitmap;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 class ZenBitmap;
 class ZenDirector;
@@ -16,6 +17,9 @@ bool ZenMayRead(const ZenDirector& director, const std::string& name);
 // Finds a bitmap that a record names, with its mask. Null when the name is empty. Unreadable bitmaps are replaced by a
 // stand-in.
 ZenBitmap* ZenFindBitmap(ZenDirector& director, const std::string& name, const std::string& mask);
+
+// False for the bitmap that stands in for unreadable ones.
+bool ZenIsNamed(const ZenBitmap* bitmap, std::string_view name);
 
 // Reads the image of a texture. When the image's file is missing, `missing` gets what the record says of the file.
 ZenImage* ZenReadImage(ZenIStream& in, ZenMissingImage& missing);

@@ -1,6 +1,7 @@
 #include "display/state.h"
 #include "display/x11/context.h"
 #include "display/x11/range.h"
+#include "foundation/place.h"
 #include "foundation/scratch_array.h"
 
 #include <zen/canvas.h>
@@ -11,7 +12,6 @@
 #include <zen/outline.h>
 #include <zen/pattern.h>
 #include <zen/report.h>
-#include <zen/scratch.h>
 
 #include <algorithm>
 #include <cmath>
@@ -258,9 +258,7 @@ void ZenCanvas::polyLine(const ZenMakeUp* makeUp, const unsigned int count, cons
     bool fits = true;
     Zen2dPoint last;
     for (unsigned int i = 0; i < count; ++i) {
-        Zen2dPoint p = points[i];
-        if (matrix)
-            matrix->apply(p);
+        const Zen2dPoint p = ZenTransformed(points[i], matrix);
         if (length && p == last)
             continue;
         fits = fits && range.holds(p);
@@ -270,12 +268,11 @@ void ZenCanvas::polyLine(const ZenMakeUp* makeUp, const unsigned int count, cons
     if (length < 2)
         return;
     if (!fits) {
-        std::vector<Zen2dPoint> mapped(points, points + count);
-        if (matrix)
-            for (Zen2dPoint& p : mapped)
-                matrix->apply(p);
-        mapped.erase(std::unique(mapped.begin(), mapped.end()), mapped.end());
-        drawCut(*this, context, std::move(mapped), filled);
+        std::vector<Zen2dPoint> transformed;
+        for (unsigned int i = 0; i < count; ++i)
+            transformed.push_back(ZenTransformed(points[i], matrix));
+        transformed.erase(std::unique(transformed.begin(), transformed.end()), transformed.end());
+        drawCut(*this, context, std::move(transformed), filled);
     } else if (filled) {
         XFillPolygon(m_director->display(), m_drawable, context, distinct, static_cast<int>(length), Complex,
                      CoordModeOrigin);
@@ -297,9 +294,7 @@ void ZenCanvas::points(const ZenMakeUp* makeUp, const unsigned int count, const 
     XPoint* visible = xPoints.get(count);
     int length = 0;
     for (unsigned int i = 0; i < count; ++i) {
-        Zen2dPoint p = points[i];
-        if (matrix)
-            matrix->apply(p);
+        const Zen2dPoint p = ZenTransformed(points[i], matrix);
         if (range.holds(p))
             visible[length++] = ZenToX(p);
     }
@@ -313,9 +308,7 @@ void ZenCanvas::arc(const ZenMakeUp* makeUp, const Zen2dRect& ellipse, const flo
     const GC context = testClip(makeUp);
     if (!context)
         return;
-    Zen2dRect rect = ellipse;
-    if (matrix)
-        matrix->apply(rect);
+    Zen2dRect rect = ZenTransformed(ellipse, matrix);
     rect.w = std::max(rect.w, 2u);
     rect.h = std::max(rect.h, 2u);
 
@@ -344,9 +337,7 @@ void ZenCanvas::rectangle(const ZenMakeUp* makeUp, const Zen2dRect& rect, unsign
     const GC context = testClip(makeUp);
     if (!context)
         return;
-    Zen2dRect area = rect;
-    if (matrix)
-        matrix->apply(area);
+    Zen2dRect area = ZenTransformed(rect, matrix);
     if (!filled) {
         area.w = std::max(area.w, 1u);
         area.h = std::max(area.h, 1u);
@@ -370,14 +361,7 @@ void ZenCanvas::bezier(const ZenMakeUp* makeUp, unsigned int count, const Zen2dP
         polyLine(makeUp, count, control, filled, matrix);
         return;
     }
-    if (matrix) {
-        Zen2dPoint* mapped = ZenAllocPoints(count);
-        for (unsigned int i = 0; i < count; ++i) {
-            mapped[i] = control[i];
-            matrix->apply(mapped[i]);
-        }
-        control = mapped;
-    }
+    control = ZenTransformedPoints(count, control, matrix);
     unsigned int length;
     const Zen2dPoint* curve =
         filled ? ZenCreateClosedBezier(count, control, length) : ZenCreateOpenBezier(count, control, length);

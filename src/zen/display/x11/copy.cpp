@@ -3,6 +3,7 @@
 #include "display/x11/plain_pixels.h"
 #include "display/x11/range.h"
 #include "display/x11/transfer.h"
+#include "foundation/place.h"
 
 #include <zen/makeup.h>
 #include <zen/pattern.h>
@@ -118,9 +119,7 @@ void ZenCanvas::bitblit(const ZenMakeUp* makeUp, const ZenCanvas* source, const 
         return;
 
     // Cutting off the left or the upper edge does not move the rest.
-    Zen2dPoint to = point;
-    if (matrix)
-        matrix->apply(to);
+    const Zen2dPoint to = ZenTransformed(point, matrix);
     const Zen2dRect whole(to.x + part.x - rect.x, to.y + part.y - rect.y, part.w, part.h);
     const Zen2dRect visible = ZenXRange(*this).cut(whole);
     if (visible.w == 0 || visible.h == 0)

@@ -1,4 +1,5 @@
 #include "display/x11/latin1.h"
+#include "foundation/place.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>
@@ -17,9 +18,7 @@ void ZenCanvas::string(const ZenMakeUp* makeUp, const Zen2dPoint& point, const c
     if (length < 1)
         length = static_cast<int>(std::strlen(text));
 
-    Zen2dPoint start = point;
-    if (matrix)
-        matrix->apply(start);
+    Zen2dPoint start = ZenTransformed(point, matrix);
     if (position == ZenRight || position == ZenCentre) {
         const int width = static_cast<int>(font->bbox(text, length, 1).w);
         start.x -= position == ZenRight ? width : width / 2;

@@ -4,6 +4,7 @@
 #include "display/x11/latin1.h"
 #include "display/x11/plain_pixels.h"
 #include "display/x11/transfer.h"
+#include "foundation/place.h"
 
 #include <zen/color.h>
 #include <zen/font.h>
@@ -16,19 +17,6 @@
 
 namespace {
 
-// The box around the images of all four corners.
-Zen2dRect boxOfImage(const Zen2dMatrix& matrix, unsigned int width, unsigned int height)
-{
-    const int right = static_cast<int>(width), bottom = static_cast<int>(height);
-    Zen2dPoint corners[] = {{0, 0}, {right, 0}, {right, bottom}, {0, bottom}};
-    for (Zen2dPoint& corner : corners)
-        matrix.apply(corner);
-    Zen2dRect box(corners[0].x, corners[0].y, 0, 0);
-    for (const Zen2dPoint& corner : corners)
-        box.extendBy(corner);
-    return box;
-}
-
 // Draws a canvas through a matrix into a new pixmap, which the caller frees. The pixmap gets the depth and the colours
 // of `canvas` if pixel values can be computed for it, otherwise those of the source. Outside the image it is 0 in
 // one-bit pixmaps, and the default background colour in others. None when the source cannot be read.
@@ -37,8 +25,7 @@ Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsig
 {
     Zen2dMatrix inverse;
     matrix.computeInverse(inverse);
-    Zen2dRect part = boxOfImage(inverse, width, height);
-    part = part.grown(1); // because corners are rounded
+    Zen2dRect part = ZenAreaInWindow(Zen2dRect(0, 0, width, height), &inverse).grown(1); // because corners are rounded
     part.intersection(ZenWholeOf(source));
     const ZenPixels pixels(source, part);
     if (!pixels)
@@ -90,7 +77,7 @@ void ZenCanvas::bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, cons
     const GC context = testClip(makeUp);
     if (!context || matrix.isBad())
         return;
-    Zen2dRect box = boxOfImage(matrix, source->width(), source->height());
+    Zen2dRect box = ZenAreaInWindow(ZenWholeOf(*source), &matrix);
     box.intersection(ZenWholeOf(*this));
     if (region)
         box.intersection(region->box);
