@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-// Objects by a key that several may share. It owns none of them.
+// Objects in buckets, found by keys that several objects may share. The objects belong to others.
 template<class T>
 class ZenBuckets {
 public:
@@ -29,7 +29,7 @@ public:
     }
 
 protected:
-    void put(unsigned int key, T* object) // once, however often it is put
+    void put(unsigned int key, T* object) // an object is there only once
     {
         std::vector<T*>& place = m_buckets[key % m_buckets.size()];
         if (std::find(place.begin(), place.end(), object) != place.end())
@@ -37,7 +37,7 @@ protected:
         place.push_back(object);
         ++m_count;
     }
-    unsigned long remove(unsigned int key, T* object) // 0 when it is not there
+    unsigned long remove(unsigned int key, T* object) // 0 when the object is not there
     {
         const unsigned long removed = std::erase(m_buckets[key % m_buckets.size()], object);
         m_count -= removed;

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-// Functions of the application with the data that each wants back, the one added last first. While they are called,
-// they may add and remove others, call the list again and destroy it.
+// Functions of the application, each with the data that it gets back. The last function added is called first. Each of
+// them may change the list, call the list again and destroy it.
 template<class... Arguments>
 class ZenCallbackList {
 public:
@@ -16,7 +16,7 @@ public:
 
     void add(Function function, void* data) { m_first = std::make_shared<Entry>(Entry{function, data, m_first}); }
 
-    void remove(Function function) // the one added last, if there are several
+    void remove(Function function) // its last entry, if there are several
     {
         for (std::shared_ptr<Entry>* link = &m_first; *link; link = &(*link)->next)
             if ((*link)->function == function)
@@ -38,12 +38,12 @@ public:
 
 private:
     struct Entry {
-        Function function; // null once it was removed
+        Function function; // null after removal
         void* data;
         std::shared_ptr<Entry> next;
     };
 
-    // A call that is at the entry still finds its way on from there.
+    // Keeps the entry's own link, so that a running call() can go on to the next entry.
     static void unlink(std::shared_ptr<Entry>& link)
     {
         const std::shared_ptr<Entry> entry = link;

@@ -2,8 +2,8 @@
 
 #include <zen/canvas.h>
 
-// While it lives, a canvas draws inside an area only. False when nothing of that can be seen: then it has no such clip,
-// and nothing is to be drawn.
+// Limits a canvas to an area while the scope exists. The scope is false when nothing of the area can be seen: the clip
+// is then unchanged, and nothing must be drawn.
 class ZenClipScope {
 public:
     ZenClipScope(ZenCanvas* canvas, const Zen2dRect& area) : m_canvas(canvas)

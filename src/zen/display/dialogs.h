@@ -3,13 +3,13 @@
 class ZenDirector;
 class ZenView;
 
-// Dialogs and popup menus belong to whoever made them, on the stack for example, and may outlive their director. When
-// it closes, dialogs that are open end as cancelled, while all that they may look at is there, and in the end each
-// dialog and menu lets go of what is the director's.
+// The application owns its dialogs and popup menus, which may outlive their director. A director that closes first
+// cancels all open dialogs, while the resources still exist. In the end, dialogs and menus release what belongs to the
+// director.
 void ZenCancelDialogs(const ZenDirector* director);
 void ZenReleaseDialogs(const ZenDirector* director);
 void ZenReleaseMenus(const ZenDirector* director);
 
-// The dialog that holds the pointer while it waits, and gets it back from menus and dialogs that it opens. Null for
-// none.
+// The open dialog that holds the pointer, or null. Menus and dialogs that were opened from there give the pointer back
+// to this dialog.
 ZenView* ZenPointerHolder(const ZenDirector* director);

@@ -10,7 +10,7 @@ class ZenView;
 // The mouse buttons among an event's modifiers.
 constexpr unsigned short ZenAnyButton = ZenButton1 | ZenButton2 | ZenButton3 | ZenButton4;
 
-// Keys, buttons and motion. That the pointer enters or leaves a window also follows from what windows do.
+// Keys, buttons and motion. Crossings do not count: the pointer also enters a window that opens below it.
 inline bool ZenIsUserInput(ZenEventType type)
 {
     switch (type) {
@@ -27,13 +27,13 @@ inline bool ZenIsUserInput(ZenEventType type)
     }
 }
 
-// With the place of the pointer. Windows that open or vanish somewhere are no input.
+// User input and crossings: all events that have the place of the pointer.
 inline bool ZenIsInput(ZenEventType type)
 {
     return ZenIsUserInput(type) || type == ZenEnterWindow || type == ZenLeaveWindow;
 }
 
-// A wheel that is turned presses the fourth button, or one behind it. That is no click.
+// Turning a wheel presses the fourth button or a higher one. Such a press is not a click.
 inline bool ZenIsOfWheel(const ZenEvent& event)
 {
     switch (event.type) {
@@ -47,30 +47,30 @@ inline bool ZenIsOfWheel(const ZenEvent& event)
     }
 }
 
-// Gives input to the view that holds the director's grab, in that view's coordinates, or else to its own view. Either
-// may be gone afterwards.
+// Gives input to the view that holds the director's grab, in the coordinates of that view, or to `view` when there is
+// no grab. Both views may be deleted afterwards.
 void ZenDeliverInput(ZenView* view, const ZenEvent& event);
 
-// Gives a key to the actor that has the focus in this view. False when there is none, when it has no use for the key,
-// or when the view that the pointer is in shows the same actors.
+// Gives a key to the actor that has the focus in `view`. False when there is no such actor, when the actor has no use
+// for the key, or when `pointed`, the view under the pointer, shows the same actors.
 bool ZenOfferToFocus(ZenView* view, const ZenView* pointed, const ZenEvent& key);
 
-// A press came to a window that held the pointer, and has let it go: gives it to the one of the program's that it fell
-// on, with all that follows until the release.
+// For a window that held the pointer and closes at a press outside: gives the press to the program's own window at that
+// place, and all events until the release as well.
 void ZenPassPress(ZenDirector* director, const ZenEvent& press);
-void ZenForgetPassedPress(); // somebody else holds the pointer now
+void ZenForgetPassedPress(); // when somebody else takes the pointer
 
-// A dialog opens: what is typed before it is on the screen is for it. A quick typist does not wait.
+// Sends keys to a dialog even before the dialog is on the screen, since quick typists do not wait.
 void ZenExpectKeys(ZenView* dialog);
 
-// The application decides whether a window closes, and may ask the user first. The window is not asked again meanwhile:
-// the second answer would be about a window that is gone.
+// Calls `decide`, in which the application decides whether a window closes. The application may ask the user there, so
+// further requests to close the window are ignored until `decide` returns.
 enum class ZenDecision { Asked, Taken }; // by the window manager, by a callback
 void ZenDecideOnce(ZenView* view, ZenDecision step, const std::function<void()>& decide);
 
 // One pass of the event loop, which waits no longer than this.
 void ZenServeFor(int milliseconds);
 
-// One pass of a nested loop: plays the next recorded event, or waits until the display has something to read, 10 ms at
-// most, and handles it. Nothing else is served.
+// One pass of a nested loop: plays the next recorded event, or waits at most 10 ms for events from the X server and
+// handles them. Timers and other descriptors are not served.
 void ZenServeDisplay(ZenDirector* director);

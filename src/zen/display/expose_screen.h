@@ -2,5 +2,5 @@
 
 class ZenDirector;
 
-// Has all programs draw their windows anew: for what was drawn over them and cannot be taken back.
+// Makes all programs redraw their windows, to remove what was drawn across the screen.
 void ZenExposeScreen(const ZenDirector* director);

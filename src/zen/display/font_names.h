@@ -4,6 +4,6 @@
 
 #include <string>
 
-// The name under which a font is filed: "%new*century-12-BI-adobe". The foundry may be null. With ZenFontServerName the
-// family is the name.
+// The name that finds a font: "%new*century-12-BI-adobe". The foundry may be null. With ZenFontServerName, the family
+// is the whole name.
 std::string ZenFontName(const char* family, int size, ZenFontStyle style, const char* foundry);

@@ -9,14 +9,14 @@ class ZenEnvironment;
 struct __GLXcontextRec;
 struct _XDisplay;
 
-// A scene that draws. It may keep its context current from one redraw to the next, until somebody else needs another.
+// A scene that draws. Its context may stay current from one redraw to the next, until another context is needed.
 class ZenGlPass {
 public:
-    virtual void end() = 0;                                // the context is no longer the scene's
-    virtual const ZenEnvironment* environment() const = 0; // null: the director's default one
+    virtual void end() = 0;                                // the scene has lost the context
+    virtual const ZenEnvironment* environment() const = 0; // null for the director's default environment
 
 protected:
-    ~ZenGlPass(); // without an end()
+    ~ZenGlPass(); // does not call end()
 };
 
 // What a director keeps for OpenGL.
@@ -24,28 +24,29 @@ class ZenGlSide {
 public:
     explicit ZenGlSide(ZenDirector* director) : m_director(director) {}
 
-    // Windows share their display lists and textures. A context off the screen has its own.
+    // Windows share their display lists and textures. An off-screen context has its own.
     enum class Objects { Shared, Own };
 
-    // The whole process has one current context. Whoever takes it ends the pass that holds it.
+    // A process has one current context. Making another context current ends the pass that used the old one.
     bool makeCurrent(unsigned long window, __GLXcontextRec* context, ZenGlPass* pass = nullptr,
                      Objects objects = Objects::Shared);
     static void endPass();
-    static void release();   // no context is current
-    bool hasContext() const; // one of the director's own is current
-    bool hasLists() const;   // and knows the display lists that windows share
+    static void release();   // leaves no context current
+    bool hasContext() const; // whether one of the director's contexts is current
+    bool hasLists() const;   // whether that context has the display lists of the windows
     void destroyContext(__GLXcontextRec* context);
 
-    // A part of the back buffer, from the bottom, without touching the rest of the window. Not every server has it.
+    // Shows a part of the back buffer and leaves the rest of the window alone; y counts from the bottom. Not every
+    // server can do this.
     bool canShowParts();
     void showPart(unsigned long window, int x, int y, int width, int height);
 
-    static const ZenEnvironment* environment(); // of the lights now; null when no context is current
+    static const ZenEnvironment* environment(); // whose lights are set; null when no context is current
 
-    // Display lists can only be deleted while one of the contexts that share them is current, yet the objects that made
-    // them die at any time: their lists wait here.
+    // Display lists can only be deleted while a context that has them is current. The objects that made the lists may
+    // die at any time, so their lists wait here.
     void deleteLists(unsigned long first, int count);
-    void goesWith(unsigned int list, unsigned int texture) { m_textures[list] = texture; } // which the list binds
+    void goesWith(unsigned int list, unsigned int texture) { m_textures[list] = texture; } // deleted with the list
 
 private:
     struct Lists {
@@ -59,5 +60,5 @@ private:
     std::vector<Lists> m_waiting;
     std::unordered_map<unsigned int, unsigned int> m_textures; // by their lists
     using ShowPart = void (*)(_XDisplay*, unsigned long window, int x, int y, int width, int height);
-    std::optional<ShowPart> m_showPart; // null when there is none
+    std::optional<ShowPart> m_showPart; // null when the server has no such operation
 };

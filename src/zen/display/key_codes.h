@@ -2,7 +2,7 @@
 
 #include <zen/event.h>
 
-// The characters of keys that do something. Other keys have a ZenKeyCode.
+// Keys that act instead of writing a character. Keys without any character have a ZenKeyCode.
 constexpr unsigned short ZenTabKey = '\t';
 constexpr unsigned short ZenReturnKey = '\r';
 

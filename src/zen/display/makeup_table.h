@@ -13,7 +13,7 @@ class ZenRasterFont;
 class ZenTexture;
 class ZenVectorialFont;
 
-// The attributes by which makeups are shared, in the order of ZenDirector::makeUp().
+// Makeups with equal attributes are one object. The order is that of ZenDirector::makeUp().
 struct ZenMakeUpAttributes {
     ZenColor* background = nullptr;
     ZenColor* foreground = nullptr;
@@ -47,7 +47,7 @@ public:
 
     unsigned long put(ZenMakeUp* makeUp);
     ZenMakeUp* get(const ZenMakeUpAttributes& attributes) const; // null when there is none
-    unsigned long remove(ZenMakeUp* makeUp);                     // 0 when it is not there
+    unsigned long remove(ZenMakeUp* makeUp);                     // 0 when the makeup is not there
 
     unsigned int makeKey(const ZenMakeUpAttributes& attributes) const;
     std::vector<ZenMakeUp*> makeUps() const { return objects(); }

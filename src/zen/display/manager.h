@@ -6,26 +6,26 @@
 
 class ZenView;
 
-// The one around it that the window manager knows, or its own.
+// The X window that the window manager manages: the view's own, or one around it.
 unsigned long ZenManagedWindow(const ZenView* view);
 
-// How far the frame of a window reaches beyond it. None when no window manager has taken it.
+// How far the window manager's frame reaches beyond a window on each side. Nothing when the window has no frame.
 struct ZenFrameWidths {
     int left, right, top, bottom;
 };
 std::optional<ZenFrameWidths> ZenFrameAround(const ZenView* view);
 
-// What a window covers on the screen together with its frame. One that is still to come will be like that of the window
-// to which this one belongs.
+// The area of the screen that a window covers together with its frame. A window that has no frame yet will get one like
+// that of its owner.
 Zen2dRect ZenPlaceWithFrame(const ZenView* view);
 
-// The user types or clicks in this view: dialogs that open now belong to its window. Once that has closed, they belong
-// to the one that it belonged to itself.
+// The user types or clicks in this view, so new dialogs belong to its window. When that window closes, its own owner
+// takes its place.
 enum class ZenUseOf { Keys, Pointer };
 void ZenNoteUse(ZenView* view, ZenUseOf what);
 void ZenEndUse(ZenView* window);
 void ZenListUnused(ZenView* window); // a new one: dialogs that open before the user has done anything belong to the first
 
-// The view, which must be on the screen, gets the keys. Some window managers else give them to the window under the
-// pointer.
+// Gives the keyboard to a view, which must be on the screen. Without this, some window managers give the keys to the
+// window under the pointer.
 void ZenTakeKeys(const ZenView* view);

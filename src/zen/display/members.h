@@ -4,13 +4,14 @@
 #include <list>
 #include <unordered_map>
 
-// What a director holds of one kind, in order. Each member is there once and leaves without a search.
+// The objects of one kind that a director holds, in order. Each object is there only once, and is removed without a
+// search.
 template<class T>
 class ZenMembers {
 public:
-    void insert(T* member) { add(member, m_members.begin()); } // in front
+    void insert(T* member) { add(member, m_members.begin()); } // at the front
     void append(T* member) { add(member, m_members.end()); }
-    bool remove(const T* member) // false when it is not there
+    bool remove(const T* member) // false when the member is not there
     {
         const auto found = m_places.find(member);
         if (found == m_places.end())
@@ -21,7 +22,7 @@ public:
     }
 
     bool contains(const T* member) const { return m_places.contains(member); }
-    T* find(const char* name) const // the first one of this name
+    T* find(const char* name) const // the first member of this name
     {
         for (T* member : m_members)
             if (name && member->name() && std::strcmp(member->name(), name) == 0)

@@ -7,8 +7,9 @@
 #include <unordered_map>
 #include <vector>
 
-// Objects by name. It keeps its own copies of the names: an object that takes over a name outlives the one that the
-// entry was made for. Buckets only give the order: names of colours are so alike that most fall into few of them.
+// Objects by name. The table copies the names, because an object that takes over a name may outlive the first owner of
+// the name. Buckets only decide the order of the objects; they are no help in a search, since most names of colours
+// fall into a few of them.
 template<class T>
 class ZenNameTable {
 public:
@@ -25,7 +26,7 @@ public:
         const auto place = m_places.find(name);
         return place == m_places.end() ? nullptr : place->second->object;
     }
-    void put(const char* name, T* object) // in place of the one that has the name
+    void put(const char* name, T* object) // replaces the object that has the name
     {
         if (const auto place = m_places.find(name); place != m_places.end()) {
             place->second->object = object;
@@ -35,7 +36,7 @@ public:
         const auto entry = bucket.insert(bucket.end(), {name, object});
         m_places.emplace(entry->name, entry);
     }
-    void remove(const char* name, const T* object) // unless the name stands for another one
+    void remove(const char* name, const T* object) // only if the name stands for this object
     {
         const auto place = m_places.find(name);
         if (place == m_places.end() || place->second->object != object)
@@ -44,7 +45,7 @@ public:
         m_places.erase(place);
         m_buckets[bucketOf(entry->name)].erase(entry);
     }
-    void remove(const T* object) // under all its names; searches the whole table
+    void remove(const T* object) // removes all names of the object; searches the whole table
     {
         for (Bucket& bucket : m_buckets)
             bucket.remove_if([&](const Entry& entry) { return entry.object == object && m_places.erase(entry.name); });
@@ -58,7 +59,7 @@ public:
         const auto add = [](unsigned long sum, unsigned char byte) { return sum + byte; };
         return std::accumulate(name.begin(), name.end(), 0ul, add) % m_buckets.size();
     }
-    std::vector<T*> objects() const // in the table's order; one that has several names comes as often
+    std::vector<T*> objects() const // in the table's order; an object with several names comes several times
     {
         std::vector<T*> found;
         found.reserve(count());

@@ -23,21 +23,21 @@ constexpr bool isBitmapSize(long width, long height)
     return isPictureSize(width, height) && width <= longest && height <= longest;
 }
 
-// Whether a file has enough of a picture. One that ends early is shown as far as it goes, but a few bytes do not get
-// the room for millions of pixels.
+// Whether a file has enough data for a picture. A file that ends early is shown as far as it goes, but a few bytes must
+// not claim the memory for millions of pixels.
 constexpr bool hasEnough(std::size_t present, std::size_t whole)
 {
     return whole <= 1 << 16 || present >= whole / 16;
 }
 
-// A file with a picture, looked for along the search path. Devices, pipes and folders are none.
+// A picture file, found along the search path. Devices, pipes and folders are refused.
 struct ZenPictureFile {
     ZenPictureFile(const ZenDirector& director, const char* wanted);
 
     bool isFound() const { return !path.empty(); }
-    bool read(std::string& text, std::size_t most); // what comes next; false when it cannot be read
+    bool read(std::string& text, std::size_t most); // the next bytes; false when they cannot be read
 
-    std::string name; // a copy: the name wanted may be the result of an earlier search, which ends with this one
+    std::string name; // a copy: `wanted` may be the result of an earlier search, which is valid only until the next one
     std::string path;
     std::size_t size = 0;
     std::ifstream in;

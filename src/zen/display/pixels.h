@@ -10,7 +10,7 @@ struct _XImage;
 // The pixels of a part of a canvas, fetched from the server once.
 class ZenPixels {
 public:
-    // False afterwards when the part is not wholly there: outside the canvas, or in a window that is hidden.
+    // The object is false when part of the rectangle cannot be read: outside the canvas, or in a hidden window.
     ZenPixels(const ZenCanvas& canvas, const Zen2dRect& rect);
     ~ZenPixels();
     explicit operator bool() const { return m_image != nullptr; }
@@ -22,5 +22,5 @@ public:
 private:
     const ZenCanvas& m_canvas;
     _XImage* m_image = nullptr;
-    mutable std::vector<std::array<unsigned char, 3>> m_palette; // of a visual that has one, fetched on first use
+    mutable std::vector<std::array<unsigned char, 3>> m_palette; // if the visual has one; fetched on first use
 };

@@ -7,11 +7,11 @@
 class ZenMakeUp;
 class ZenReliefLook;
 
-// The looks that gadgets derived last from the makeups of their actors: a window has many gadgets that look alike. It
-// holds no uses, and forgets a look when that or the makeup dies.
+// A cache of the looks that gadgets derive from makeups, since a window has many gadgets that look alike. The cache
+// holds no uses: a look that dies, or whose makeup dies, is forgotten.
 class ZenReliefLooks {
 public:
-    // Null when it does not know it. Gadgets with exchanged colours have looks of their own.
+    // Null when the look is not in the cache. Gadgets with exchanged colours have looks of their own.
     ZenReliefLook* find(const ZenMakeUp* source, bool exchanged) const
     {
         for (const Entry& entry : m_entries[slot(source)])
@@ -47,11 +47,11 @@ private:
         bool exchanged = false;
         ZenReliefLook* look = nullptr;
     };
-    using Slot = std::array<Entry, 2>; // makeups that fall into the same one take turns otherwise
+    using Slot = std::array<Entry, 2>; // two makeups in one slot would otherwise displace each other all the time
 
     static std::size_t slot(const ZenMakeUp* source)
     {
-        return reinterpret_cast<std::uintptr_t>(source) * 0x9E3779B97F4A7C15 >> 58; // 64 of them
+        return reinterpret_cast<std::uintptr_t>(source) * 0x9E3779B97F4A7C15 >> 58; // one of 64
     }
 
     std::array<Slot, 64> m_entries;

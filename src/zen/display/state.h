@@ -30,7 +30,7 @@ class ZenBalloonStage;
 class ZenBalloonTimer;
 struct _XIC;
 
-// Everything that a director holds. Most of the library reads it through the director's own operations.
+// Everything that a director holds. Most of the library reads these values through the operations of ZenDirector.
 struct ZenDirectorState {
     explicit ZenDirectorState(ZenDirector* director) : gl(director) {}
 
@@ -39,27 +39,27 @@ struct ZenDirectorState {
     bool ownsDisplay = false;
     bool closed = false;
     int descriptor = -1;
-    unsigned long nextRequest = 0; // its number, when the loop last exchanged data with the server
-    unsigned short depth = 0;      // with the visual and the colormap: of 2D windows
+    unsigned long nextRequest = 0; // the number of the next X request when the loop last exchanged data with the server
+    unsigned short depth = 0;      // depth, visual and colormap are those of 2D windows
     void* visual = nullptr;
     unsigned long colormap = 0;
     std::unique_ptr<ZenCanvas> rootCanvas;
-    std::unique_ptr<ZenCanvas> screenCanvas; // where the root canvas is not the screen's
+    std::unique_ptr<ZenCanvas> screenCanvas; // only where 2D windows differ from the screen in depth
     std::string applicationName;
     std::optional<std::string> path = ".";
 
     _XGC* depth1Context = nullptr; // X graphics contexts for bitmaps of these depths, made when first needed
     _XGC* depth8Context = nullptr;
 
-    // Resources by name or by content. None is owned by being here, yet all die with the director.
+    // Resources by name or by content. The tables do not own the resources, but all resources die with the director.
     ZenNameTable<ZenColor> colors{1000};
     ZenColorAliases colorAliases;
-    ZenColorIndex colorIndex; // has those, too, whose names went to others, as to a material of the same tint
+    ZenColorIndex colorIndex; // also has colours whose name now finds another one, such as a material of the same tint
     struct NearestColor {
         ZenColor* color = nullptr;
         unsigned int distance = 0;
     };
-    std::unordered_map<std::uint64_t, NearestColor> nearestColors; // answers, until a colour comes or goes
+    std::unordered_map<std::uint64_t, NearestColor> nearestColors; // cleared when a colour comes or goes
     ZenNameTable<ZenRasterFont> fonts{1000};
     std::set<std::string> unmatchedFonts; // patterns for which the server has no font
     ZenNameTable<ZenVectorialFont> vectorialFonts{1000};
@@ -74,7 +74,7 @@ struct ZenDirectorState {
     ZenMembers<ZenLineStyle> lineStyles;
     ZenMembers<ZenEnvironment> environments;
 
-    // The defaults, each with a use of the director's.
+    // The defaults. The director has a use of each.
     ZenMakeUp* defaultMakeUp = nullptr;
     ZenMakeUp* wideMakeUp = nullptr;
     ZenRasterFont* defaultFont = nullptr;
@@ -88,25 +88,25 @@ struct ZenDirectorState {
     ZenImage* defaultImage = nullptr;
     ZenTexture* defaultTexture = nullptr;
 
-    ZenMakeUpAttributes scratchMakeUp; // what a derivation starts from; holds no uses
+    ZenMakeUpAttributes scratchMakeUp; // the attributes that a derivation starts from; holds no uses
     ZenTextureParameters scratchTexture{};
 
     // Events.
     ZenHashTable views{1000}; // by window
     ZenEvent lastPress;
     unsigned short doubleClickPeriod = 200;
-    struct HeldKey { // one that acts when it is released
+    struct HeldKey { // Tab or Return, which act when they are released
         unsigned int keycode = 0;
         ZenEvent press;
-        ZenWatch<ZenView> view, receiver; // none once it has acted
+        ZenWatch<ZenView> view, receiver; // null after the key has acted
     } heldKey;
-    _XIC* composer = nullptr; // makes letters of several keys
-    ZenList grabs;            // the view that has the input first
+    _XIC* composer = nullptr; // composes letters that take several keys
+    ZenList grabs;            // views that take all input; the first one gets it
     struct UsedWindow {
-        ZenWatch<ZenView> window, clicked; // with the view in it that was clicked last
+        ZenWatch<ZenView> window, clicked; // a window, and the view in it that was clicked last
     };
-    std::vector<UsedWindow> usedWindows; // those in which the user has typed or clicked last come last
-    bool focusTookKey = false;           // the last one, while the pointer was in another view
+    std::vector<UsedWindow> usedWindows; // windows in which the user has typed or clicked, the latest one last
+    bool focusTookKey = false;           // whether a view took the last key although the pointer was in another view
     std::unordered_set<ZenTimer*> timers;
     ZenMembers<ZenWorkProcedure> workProcedures;
     ZenMembers<ZenRole> roles;
@@ -121,7 +121,7 @@ struct ZenDirectorState {
     struct {
         const ZenCanvas* canvas = nullptr;
         Zen2dPoint origin;
-    } drawnPart; // of a window, in a bitmap: patterns continue from outside it
+    } drawnPart; // the part of a window that is being drawn in a bitmap; patterns must continue those around it
 
     // Balloons.
     ZenMakeUp* balloonMakeUp = nullptr;
@@ -136,12 +136,12 @@ struct ZenDirectorState {
     ZenTheater* highlightedTheater = nullptr;
     bool redrawsWhole = false;
     ZenGlSide gl;
-    __GLXcontextRec* glContext = nullptr; // null until something needs it
-    bool glVisualIsMissing = false;       // known since then
+    __GLXcontextRec* glContext = nullptr; // null until first needed
+    bool glVisualIsMissing = false;       // set when the context was needed
     unsigned short glVersion = 10;
-    unsigned int markerLists = 0; // the first of forty
+    unsigned int markerLists = 0; // the first of forty display lists
     bool texturesPending = true;
 };
 
-// The one of the director that fits this canvas, and at least this size.
+// The director's buffer for canvases like this one, enlarged to this size if necessary.
 ZenBitmap* ZenScreenBuffer(const ZenCanvas& canvas, unsigned long width, unsigned long height);

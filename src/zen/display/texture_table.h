@@ -6,7 +6,8 @@
 
 class ZenKey;
 
-// What a file said of an image that is missing, for the next time its texture is saved. No file: none is.
+// The file name and the mipmap flag of an image that could not be read, for saving the texture as it was. Without a
+// file, no image is missing.
 struct ZenMissingImage {
     const ZenKey* file = nullptr;
     unsigned long mipmap = 0;
@@ -14,7 +15,7 @@ struct ZenMissingImage {
     bool operator==(const ZenMissingImage&) const = default;
 };
 
-// What a texture is made of, and shared by.
+// Textures with equal parameters are one object.
 struct ZenTextureParameters {
     ZenTextureGeneration generation;
     ZenImage* image;
@@ -27,19 +28,19 @@ struct ZenTextureParameters {
     double rotation;
     float scaleU, scaleV;
     float centerU, centerV;
-    ZenMissingImage missingImage = {}; // the other one stands for it
+    ZenMissingImage missingImage = {}; // `image` then stands in for the missing one
 };
 
 ZenTextureParameters ZenParametersOf(const ZenTexture& texture);
 
-// The textures of a director, found by their parameters, real numbers within a millionth.
+// The textures of a director, found by their parameters. Real numbers may differ by a millionth.
 class ZenTextureHashTable : public ZenBuckets<ZenTexture> {
 public:
     using ZenBuckets::ZenBuckets;
 
     unsigned long put(ZenTexture* texture);
     ZenTexture* get(const ZenTextureParameters& parameters) const; // null when there is none
-    unsigned long remove(ZenTexture* texture);                     // 0 when it is not there
+    unsigned long remove(ZenTexture* texture);                     // 0 when the texture is not there
 
     unsigned int makeKey(const ZenTextureParameters& parameters) const;
     unsigned long match(const ZenTexture* texture, const ZenTextureParameters& parameters) const;

@@ -9,15 +9,15 @@
 #include <string>
 #include <vector>
 
-// What the files of vector fonts hold, for whoever draws their letters. Units are the font's own, with x from the left
-// edge of the letter and y from the baseline up.
+// The contents of vector font files. Coordinates are in units of the font: x from the left edge of the letter, y up
+// from the baseline.
 
 struct ZenGlyph {
     unsigned long firstPoint, pointCount;
     float centre, width;
-    float relativeWidth;             // to the height of the font
-    unsigned long firstContour = 0;  // where its triangles begin in the index lists
-    unsigned short contourCount = 0; // that have triangles
+    float relativeWidth;             // divided by the height of the font
+    unsigned long firstContour = 0;  // where the letter's triangles begin in the index lists
+    unsigned short contourCount = 0; // only contours that have triangles
 };
 
 struct ZenFontDescription {
@@ -32,7 +32,7 @@ struct ZenFontDescription {
     unsigned long matchFile(const char* name) const;
 };
 
-// Letters of strokes. Where x is kPenUp a stroke ends; where y is too, the letter.
+// Letters made of strokes. A stroke ends where x is kPenUp, and the letter where y is kPenUp as well.
 class _ZenFontHershey_ : public ZenFontDescription {
 public:
     static constexpr short kPenUp = -64;
@@ -45,33 +45,33 @@ public:
     std::vector<Point> points;
 };
 
-// Letters of outlines, which may be filled.
+// Letters made of outlines, which can be filled.
 class _ZenFontBezier_ : public ZenFontDescription {
 public:
     static constexpr int kLine = 1, kNewContour = 2, kMaxControlPoints = 8;
-    static constexpr unsigned int kMaxContourPoints = 500; // when its curves have become lines
+    static constexpr unsigned int kMaxContourPoints = 500; // after curves have become lines
     struct Point {
-        int code; // one of the first two, or how many control points the curve has that starts at the point before
+        int code; // kLine, kNewContour, or the number of control points of a curve that begins at the point before
         float x, y;
     };
 
     explicit _ZenFontBezier_(const char* file);
 
     std::vector<Point> points;
-    std::vector<unsigned short> indices; // for each contour a count and as many of its points, three for a triangle
+    std::vector<unsigned short> indices; // for each contour a count, then so many point numbers, three for a triangle
 
     static const long _coefficients[8][10]; // row n: the binomial coefficients of n
 };
 
-// The lines that stand for a curve of a letter. The triangles of a font name their ends by number, so these two may not
-// change without the fonts.
-double _ZenBezierSteps_(unsigned int count, const _ZenFontBezier_::Point* control); // about how many lines
+// These two functions turn a curve of a letter into lines. Triangles in font files refer to the ends of these lines by
+// number, so a change here requires that the font files are made anew.
+double _ZenBezierSteps_(unsigned int count, const _ZenFontBezier_::Point* control); // the approximate number of lines
 Zen3dPoint* _ZenBezierPoints_(unsigned int steps, unsigned int count, const _ZenFontBezier_::Point* control, float z,
-                              Zen3dPoint* points); // without the ends of the curve; returns the end of the points
+                              Zen3dPoint* points); // only those between the ends; returns the end of the array
 
-// Hands out the contours of a letter, curves made lines, until `take` answers true. The elements are those of the font,
-// already in their place: the larger the letter, the finer the lines. Returns 0, or how many points a contour has that
-// has too many.
+// Calls `take` with each contour of a letter, its curves turned into lines, until `take` returns true. The elements are
+// those of the font, scaled and moved to their place: larger letters get finer lines. Returns 0, or the number of
+// points of a contour that has too many.
 template<class Take>
 unsigned int ZenWalkContours(const _ZenFontBezier_::Point* elements, unsigned long count, float z, Take take)
 {

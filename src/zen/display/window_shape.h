@@ -6,6 +6,6 @@
 
 class ZenView;
 
-// Cuts parts out of a child window, where its parent is seen instead and gets the pointer. They take the place of those
-// cut out before, and are in the window's own coordinates. A server without the Shape extension leaves it whole.
+// Cuts holes into a child window, where its parent is seen and gets the pointer. The parts are in the window's own
+// coordinates and replace all earlier holes. A server without the Shape extension leaves the window whole.
 void ZenCutOut(const ZenView* view, const std::vector<Zen2dRect>& parts);

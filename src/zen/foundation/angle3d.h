@@ -2,8 +2,8 @@
 
 #include <numbers>
 
-// Angles of the 3D side are in degrees outside of a computation. Before their sine and cosine is taken they pass
-// through single precision, so that equal angles turn equally however they were computed.
+// 3D angles are in degrees, except inside a computation. Radians are rounded to single precision, so that equal angles
+// always have the same sine and cosine.
 
 inline float ZenToRadians(double degrees)
 {

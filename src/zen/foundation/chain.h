@@ -1,8 +1,8 @@
 #pragma once
 
-// Chains of cells joined by `next`, as lists and association lists have them.
+// Chains of cells that are joined by `next`: the inside of lists and association lists.
 
-// Takes the cell that `place` points to out of its chain.
+// Takes the cell at `place` out of its chain.
 template<class Cell>
 Cell* detachCell(Cell*& place)
 {
@@ -12,7 +12,7 @@ Cell* detachCell(Cell*& place)
     return cell;
 }
 
-// Where the next cell of the chain is to go.
+// The end of the chain, where a new cell is joined.
 template<class Cell>
 Cell*& chainEnd(Cell*& head)
 {
@@ -22,8 +22,8 @@ Cell*& chainEnd(Cell*& head)
     return *end;
 }
 
-// A cell's destructor takes along all that follows it, so each is deleted alone: a long chain must not nest as many
-// calls.
+// Deletes the cells one by one. The destructor of a cell deletes the rest of its chain, and a long chain would fill the
+// stack with calls.
 template<class Cell>
 void deleteChain(Cell*& head)
 {

@@ -4,8 +4,8 @@
 #include <locale>
 #include <streambuf>
 
-// Files have the number format of the C locale, whatever the program has set. A stream gets its own format back at the
-// end.
+// Gives a stream the number format of the C locale, which all files have. The destructor restores the stream's own
+// format.
 class ZenClassicFormat {
 public:
     explicit ZenClassicFormat(std::ios& stream) :
@@ -26,8 +26,7 @@ public:
     ZenClassicFormat& operator=(const ZenClassicFormat&) = delete;
 
 private:
-    // A file that cannot be given what was written so far would lose its converter with the old locale, and throw when
-    // it is closed.
+    // A file stream that cannot be flushed keeps its locale: after a change it would throw when it is closed.
     std::locale imbue(const std::locale& locale)
     {
         const bool isSound = m_stream.rdbuf() && m_stream.rdbuf()->pubsync() == 0;

@@ -1,5 +1,5 @@
 #pragma once
 
-// The name joined to a folder, given as the first `length` characters of a text, when such a file can be read; else
-// null. Valid until the next file is found.
+// The path of a file in a folder, whose name is the first `length` characters of `folder`. Null when the file cannot be
+// read. The result is valid until the next file is found.
 char* ZenFileInDirectory(const char* folder, unsigned int length, const char* name);

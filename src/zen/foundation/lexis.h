@@ -5,8 +5,8 @@
 #include <istream>
 #include <string>
 
-// Whatever takes characters from a stream's buffer goes through this. The buffer throws for a folder and for a disk
-// that fails: to those who read, the text ends there.
+// All readers take characters from a stream's buffer through this function. The buffer throws for a folder and for a
+// failing disk: readers see the end of the text there.
 template<class Read>
 int ZenReadBuffer(std::istream& in, Read read)
 {
@@ -21,16 +21,16 @@ int ZenReadBuffer(std::istream& in, Read read)
     }
 }
 
-// The smallest pieces of the text format. They work on the stream's buffer: what a file says is read the same in every
-// locale, and a word may have any length.
+// The words and numbers of the text format. These functions read the stream's buffer directly, so that a file reads the
+// same in every locale and a word may have any length.
 
-char ZenSkipToItem(std::istream& in);      // over blanks, TABs, line ends and comments; what comes next, or 0
+char ZenSkipToItem(std::istream& in);      // over white space and comments; returns the next character, or 0
 char ZenReadSeparator(std::istream& in);   // the next character that is no white space; 0 at the end
 std::string ZenReadWord(std::istream& in); // up to the next white space; empty at the end
-void ZenSkipLine(std::istream& in);        // with its end
-std::string ZenReadNumeral(std::istream& in, bool real); // up to where it is no longer one
+void ZenSkipLine(std::istream& in);        // together with its line end
+std::string ZenReadNumeral(std::istream& in, bool real); // up to the first character that no number has there
 
-// Fails the stream, and leaves the value alone, where there is no number of this type.
+// Where no number of this type stands, the stream fails and the value stays as it was.
 template<class Number>
 bool ZenReadNumber(std::istream& in, Number& value)
 {
@@ -43,11 +43,11 @@ bool ZenReadNumber(std::istream& in, Number& value)
         in.setstate(std::ios::failbit);
         return false;
     }
-    value = number; // 0 when it is too small for the type
+    value = number; // 0 when the number is too small for its type
     return true;
 }
 
-// Numbers, and whatever else is made of them.
+// Reads numbers, and values that are made of numbers.
 template<class... Values>
 std::istream& ZenReadValues(std::istream& in, Values&... values)
 {
@@ -61,11 +61,11 @@ std::istream& ZenReadValues(std::istream& in, Values&... values)
     return in;
 }
 
-// Applications have these from zen/stream.h.
+// zen/stream.h offers these two to applications.
 void ZenWriteString(std::ostream& out, const char* text, unsigned int length, unsigned long endWithNul);
 char* ZenReadString(std::istream& in);
 
-// Names of resources are words, for they stood in files so before anybody had names that are none: empty, with white
-// space or like the word for no name, "None". Those are quoted.
+// Resource names are written as plain words, and a missing name as "None". Names that would not be read back that way
+// are quoted: empty ones, those with white space, and the name "None" itself.
 void ZenWriteName(std::ostream& out, const char* name);
-std::string ZenReadName(std::istream& in); // empty for none
+std::string ZenReadName(std::istream& in); // empty for a missing name

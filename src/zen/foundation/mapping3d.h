@@ -4,5 +4,5 @@
 
 #include <cstddef>
 
-// Writes to `to` what matrix.apply() makes of each point of `from`, to the last bit. The two may be the same array.
+// Transforms the points of `from` into `to`, with exactly the results of matrix.apply(). The two may be the same array.
 void ZenMapPoints(const Zen3dMatrix& matrix, const Zen3dPoint* from, Zen3dPoint* to, std::size_t count);

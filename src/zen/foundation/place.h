@@ -3,7 +3,7 @@
 #include <zen/geometry2d.h>
 #include <zen/scratch.h>
 
-// Places in a rectangle are summed up in long, where even those of a damaged file do not overflow.
+// Coordinates are added up as long, because those of a damaged file may overflow an int.
 inline Zen2dPoint ZenPlace(long x, long y)
 {
     return {static_cast<int>(x), static_cast<int>(y)};
@@ -14,7 +14,8 @@ inline Zen2dPoint ZenBetween(const Zen2dPoint& from, const Zen2dPoint& to)
     return ZenPlace(long(to.x) - from.x, long(to.y) - from.y);
 }
 
-// Between the coordinates of actors and those of the window. The matrix leads to the window; null is the identity.
+// Conversions between the coordinates of actors and those of their window. The matrix leads from actors to the window;
+// null is the identity.
 
 template<class Shape> // a point or a rectangle
 Shape ZenTransformed(Shape shape, const Zen2dMatrix* matrix)
@@ -43,7 +44,8 @@ inline const Zen2dPoint* ZenTransformedPoints(unsigned int count, const Zen2dPoi
     return transformed;
 }
 
-// Around the corners of a rectangle, each of them moved. When that turns, two opposite ones are not enough.
+// The box around the four moved corners of a rectangle. Two opposite corners are not enough when `move` turns the
+// rectangle.
 template<class Move>
 Zen2dRect ZenAroundCorners(const Zen2dRect& rect, Move move)
 {
@@ -55,19 +57,19 @@ Zen2dRect ZenAroundCorners(const Zen2dRect& rect, Move move)
     return area;
 }
 
-// What a part of the window shows.
+// The area of the drawing that a part of the window shows.
 inline Zen2dRect ZenAreaShownIn(const Zen2dRect& part, const Zen2dMatrix* matrix)
 {
     return ZenAroundCorners(part, [matrix](const Zen2dPoint& corner) { return ZenTransformedBack(corner, matrix); });
 }
 
-// Where a place is in the window.
+// The part of the window that shows an area of the drawing.
 inline Zen2dRect ZenAreaInWindow(const Zen2dRect& place, const Zen2dMatrix* matrix)
 {
     return ZenAroundCorners(place, [matrix](const Zen2dPoint& corner) { return ZenTransformed(corner, matrix); });
 }
 
-// For lines that are drawn from corner to corner: the last row and column lie on the far edges.
+// Outlines are drawn from corner to corner, so their last row and column lie just outside the rectangle.
 inline Zen2dRect ZenWithFarEdges(const Zen2dRect& rect)
 {
     return {rect.x, rect.y, rect.w + 1, rect.h + 1};

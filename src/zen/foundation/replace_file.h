@@ -4,5 +4,5 @@
 #include <iosfwd>
 #include <string>
 
-// Writes a file anew. One that stands there already is lost only once the new one is whole.
+// Writes a file. An older file of the same name is replaced only when the new one is complete.
 bool ZenReplaceFile(const std::string& name, const std::function<void(std::ostream&)>& write);

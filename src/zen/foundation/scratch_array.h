@@ -6,8 +6,8 @@
 #include <cstdlib>
 #include <type_traits>
 
-// An array that spares its user an allocation for each use: it only grows, by doubling, and keeps its contents. Make
-// it static: it has no destructor, so that static finalisers may still use it.
+// An array for temporary data, kept between uses to save allocations. It only grows, by doubling, and keeps its
+// contents. Declare it static: it has no destructor, so that static finalisers may still use it.
 template<class T>
 class ScratchArray {
 public:

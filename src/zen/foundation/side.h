@@ -2,10 +2,10 @@
 
 #include <zen/geometry2d.h>
 
-// Products of two differences between any two pixels need more than 64 bits.
+// The product of two differences between coordinates may need more than 64 bits.
 __extension__ typedef __int128 WideInteger;
 
-// On which side of the line from a to b the point lies, as seen on the screen: above 0 on the left, 0 on the line.
+// Tells on which side of the line from a to b a point lies, as seen on the screen: above 0 on the left, 0 on the line.
 inline WideInteger sideOfLine(const Zen2dPoint& p, const Zen2dPoint& a, const Zen2dPoint& b)
 {
     const long long dx = static_cast<long long>(b.x) - a.x, dy = static_cast<long long>(b.y) - a.y;

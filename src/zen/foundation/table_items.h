@@ -2,7 +2,7 @@
 
 #include <zen/table.h>
 
-// Walks over whole hash tables, bucket by bucket. Nothing may be put or removed meanwhile.
+// These functions visit all items of a hash table, bucket by bucket. The table must not change meanwhile.
 
 template<class Test>
 const ZenAListItem* findItem(const ZenHashBuckets& table, Test test) // null when none passes the test

@@ -1,3 +1,3 @@
 #pragma once
 
-constexpr double kTiny = 1e-6; // lengths on the 3D side that are smaller count as 0
+constexpr double kTiny = 1e-6; // smaller 3D lengths count as 0

@@ -2,7 +2,7 @@
 
 #include <zen/geometry3d.h>
 
-// The vector with a length of 1, unless it has none.
+// The vector scaled to a length of 1. A vector of length 0 stays as it is.
 inline Zen3dVector ZenUnitVector(const Zen3dVector& v)
 {
     const float length = v.length();

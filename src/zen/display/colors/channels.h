@@ -3,14 +3,15 @@
 #include <algorithm>
 #include <string>
 
-// Colours come from files and computations: what is outside 0 to 1 is taken as the nearer end, no number at all as 0.
+// Colours come from files and computations, so channels are limited to the range from 0 to 1. What is not a number
+// becomes 0.
 inline float ZenLimitChannel(float channel)
 {
     return channel > 0 ? std::min(channel, 1.0f) : 0;
 }
 
-// The 16 bits of the X server, and back. They are cut off, not rounded; that n / 65535 gives n again takes single
-// precision.
+// Conversions to and from the 16 bits of the X server. They cut off instead of rounding; only in single precision does
+// n / 65535 become n again.
 inline unsigned short ZenChannelBits(float channel)
 {
     return static_cast<unsigned short>(ZenLimitChannel(channel) * 65535.0f);
@@ -20,4 +21,4 @@ constexpr float ZenChannelOf(unsigned int bits)
     return static_cast<float>(bits) / 65535.0f;
 }
 
-std::string ZenChannelName(float red, float green, float blue); // by which colours are filed: "#FFFF7FFF0000"
+std::string ZenChannelName(float red, float green, float blue); // the name that finds a colour: "#FFFF7FFF0000"

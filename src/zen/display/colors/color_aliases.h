@@ -6,7 +6,7 @@
 
 class ZenColor;
 
-// The names that colours have beside their own. Each stands for the colour that got it first.
+// Additional names of colours. An alias stays with the first colour that got it.
 class ZenColorAliases {
 public:
     ZenColor* find(const std::string& alias) const
@@ -14,7 +14,7 @@ public:
         const auto found = m_colors.find(alias);
         return found == m_colors.end() ? nullptr : found->second;
     }
-    const std::vector<std::string>& of(const ZenColor* color) const // in the order in which it got them
+    const std::vector<std::string>& of(const ZenColor* color) const // in the order in which they were added
     {
         static const std::vector<std::string> none;
         const auto found = m_aliases.find(color);
@@ -23,7 +23,7 @@ public:
 
     const std::unordered_map<std::string, ZenColor*>& all() const { return m_colors; }
 
-    bool add(const std::string& alias, ZenColor* color) // false when it is taken
+    bool add(const std::string& alias, ZenColor* color) // false when the alias is taken
     {
         if (!m_colors.try_emplace(alias, color).second)
             return false;

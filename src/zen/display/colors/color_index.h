@@ -7,7 +7,7 @@
 class ZenColor;
 class ZenRGB;
 
-// Finds the colours whose channels are nearly those asked for, without a look at all the others.
+// Finds the colours that nearly equal given channels, without searching through all colours.
 class ZenColorIndex {
 public:
     static constexpr float kTolerance = 0.0001f;
@@ -18,7 +18,7 @@ public:
     const std::unordered_multimap<std::uint64_t, ZenColor*>& all() const { return m_cells; }
 
 private:
-    // The channels in steps of the tolerance: what is near lies in the same cell or in one beside it.
+    // Divides the channels into cells as wide as the tolerance: near colours lie in the same cell or in adjacent cells.
     static std::uint64_t cellOf(int red, int green, int blue);
 
     std::unordered_multimap<std::uint64_t, ZenColor*> m_cells;

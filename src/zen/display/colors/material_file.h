@@ -3,5 +3,6 @@
 class ZenColor;
 class ZenDirector;
 
-// The material of this number in a file, or null. It is a record like any other: stream/ reads it.
+// Reads one of the materials in a file; null when there is no such material. Defined in stream/, which reads all
+// records.
 ZenColor* ZenReadMaterialFile(ZenDirector* director, const char* path, unsigned long index);

@@ -7,11 +7,11 @@
 
 void ZenPutClip(const ZenCanvas& canvas, GC context);
 
-// The contexts of makeups have the depth of the windows. One-bit bitmaps share this one: it draws the shapes of the
-// makeup in ones, until the next call.
+// The contexts of makeups only fit drawables with the depth of windows. One-bit bitmaps share this context, which draws
+// the shapes of the makeup in ones. The context is valid until the next call.
 GC ZenOneBitContext(const ZenCanvas& canvas, const ZenMakeUp& makeUp);
 
-// An X graphics context for a few requests: no clip, mode or colour that somebody else left is in its way.
+// A new X graphics context for a few requests, free of clips, modes and colours that others have set.
 class ZenScratchContext {
 public:
     ZenScratchContext(const ZenDirector& director, Drawable drawable) :

@@ -4,7 +4,7 @@
 
 #include <X11/X.h>
 
-// The state of an X event, as bits of ZenModifier.
+// Converts the state of an X event to bits of ZenModifier.
 inline unsigned short ZenModifiersOf(unsigned int state)
 {
     constexpr struct {

@@ -3,8 +3,8 @@
 #include <clocale>
 #include <string>
 
-// Xlib makes what has to do with text for the locale of the process. As long as one of these exists, that is the C
-// locale, whose characters are Latin-1 to Xlib.
+// Sets the C locale while the object exists. Xlib makes fonts and input methods for the current locale, and takes the
+// characters of the C locale as Latin-1.
 class ZenPlainLocale {
 public:
     ZenPlainLocale() { std::setlocale(LC_CTYPE, "C"); }

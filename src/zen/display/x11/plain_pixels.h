@@ -4,8 +4,8 @@
 
 #include <X11/Xlib.h>
 
-// Whether pixels are colours, with a byte for each channel. Then the server need not be asked for each one, which takes
-// longer than all the rest of a colour's work.
+// Whether a pixel value consists of a byte for each channel. Such values are computed here, because asking the server
+// for each colour takes far longer.
 inline bool ZenHasPlainPixels(const ZenCanvas& canvas)
 {
     const auto* const visual = static_cast<const Visual*>(canvas.visual());
@@ -22,7 +22,7 @@ inline unsigned long ZenPlainPixel(const ZenCanvas& canvas, unsigned char red, u
     return red * (masks[0] & -masks[0]) | green * (masks[1] & -masks[1]) | blue * (masks[2] & -masks[2]) | opaque;
 }
 
-// A picture for another kind of window: its colours have other numbers there.
+// Whether a picture was made for windows of another depth, where its colours have other pixel values.
 inline bool ZenHasOtherPixels(const ZenCanvas& source, const ZenCanvas& canvas)
 {
     return source.depth() != 1 && source.depth() != canvas.depth() && ZenHasPlainPixels(canvas);

@@ -6,7 +6,7 @@
 
 #include <vector>
 
-// For what lies inside the range below.
+// Only for shapes inside the range below.
 inline XPoint ZenToX(const Zen2dPoint& p)
 {
     return {static_cast<short>(p.x), static_cast<short>(p.y)};
@@ -17,8 +17,8 @@ inline XRectangle ZenToX(const Zen2dRect& r)
             static_cast<unsigned short>(r.h)};
 }
 
-// X has 16-bit coordinates, and adds to them the place of the window on the screen. What is zoomed far in goes beyond.
-// This range can always be passed on, and holds whatever can be seen of a canvas: the rest is cut off.
+// X has 16-bit coordinates, to which it adds the position of the window on the screen. Shapes that are zoomed far in
+// reach beyond. This range is always safe and contains all that can be seen of a canvas; what lies outside is cut off.
 class ZenXRange {
 public:
     explicit ZenXRange(const ZenCanvas& canvas);
@@ -26,7 +26,7 @@ public:
     bool holds(const Zen2dPoint& p) const { return kLeast <= p.x && p.x <= m_most && kLeast <= p.y && p.y <= m_most; }
     bool holds(const Zen2dRect& r) const;
 
-    // Keep what lies inside. Of a segment that may be nothing: false.
+    // Cut off what lies outside. False when nothing remains of a segment.
     Zen2dRect cut(const Zen2dRect& rect) const;
     bool cut(Zen2dPoint& from, Zen2dPoint& to) const;
     void cut(std::vector<Zen2dPoint>& polygon) const;

@@ -3,5 +3,5 @@
 class ZenDirector;
 class ZenRGB;
 
-// The channels of a colour that the X server knows by name.
+// Finds the channels of a colour that the X server knows by name.
 bool ZenFindServerColor(const ZenDirector& director, const char* name, ZenRGB& rgb);

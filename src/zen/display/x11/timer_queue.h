@@ -16,11 +16,11 @@ class ZenTimerQueue {
 public:
     static ZenTimerQueue& instance();
 
-    void start(ZenTimer* timer); // again, when it runs already
+    void start(ZenTimer* timer); // restarts a timer that runs already
     void stop(ZenTimer* timer);
 
     void callDue();
-    int untilNext() const; // in milliseconds, 0 when one is due; -1 when no timer runs
+    int untilNext() const; // milliseconds; 0 when a timer is due, -1 when no timer runs
 
 private:
     void startUntil(std::chrono::steady_clock::time_point deadline, ZenTimer* timer);

@@ -13,7 +13,7 @@ struct ZenTransfer {
     Zen2dPoint from;
     Zen2dRect to;
 
-    void copy() const;    // one-bit pixels come in the makeup's two colours
-    void stencil() const; // fills as the makeup says where the one-bit source is set
+    void copy() const;    // draws one-bit pixels in the makeup's two colours
+    void stencil() const; // fills the shape of a one-bit source as the makeup says
     void copyThrough(Pixmap mask) const;
 };
