@@ -31,8 +31,8 @@ bool isFlat(const Vertex& a, const Vertex& b, const Vertex& c)
 
 class Flattening {
 public:
-    // Flattens a chain of curves, each with four control points of which the last is the first of the next curve.
-    // Returns the one to three points that remain, beginning with the end of the last curve.
+    // Flattens a chain of curves with four control points each. The last point of a curve is the first of the next
+    // curve. Returns the one to three points that remain, beginning with the end of the last curve.
     std::span<const Zen2dPoint> addPieces(std::span<const Zen2dPoint> control)
     {
         for (; control.size() > 3; control = control.subspan(3))

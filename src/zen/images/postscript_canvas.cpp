@@ -154,8 +154,8 @@ void ZenPSCanvas::send(const char* text) const
         *m_out << text << '\n';
 }
 
-// Releases the makeup without deleting it, even when nobody else uses the makeup: drawing in a window does not delete
-// it either.
+// Releases the makeup, but does not delete it when nobody else uses it: drawing in a window does not delete makeups
+// either.
 void ZenPSCanvas::forgetMakeUp() const
 {
     if (m_makeUp)

@@ -50,8 +50,8 @@ ZenColor* ofKind(ZenDirector& director, ZenColor* found, bool isMaterial)
     return new ZenColor(&director, found->red(), found->green(), found->blue(), 0);
 }
 
-// Without a director, these two only skip the text: a colour that was made for skipping would be deleted again,
-// although it may be one that somebody uses.
+// Without a director, these two only skip the text. A director would give them a colour that may be in use elsewhere,
+// and could not be deleted again.
 
 ZenColor* readMaterial(ZenIStream& in, ZenDirector* director)
 {

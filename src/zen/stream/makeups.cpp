@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kPointSize = 3; // files have this number, but it means nothing
+constexpr int kPointSize = 3; // part of the file format, without a meaning
 
 bool readNumber(ZenIStream& in, const char* tag, unsigned short& value)
 {

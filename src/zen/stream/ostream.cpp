@@ -19,8 +19,7 @@ const ZenKey* ownNumber()
     return ZenGetKey("P_num", 0);
 }
 
-// Numbers an actor and all actors that it refers to. An actor comes after those that it refers to, except where
-// references form a circle.
+// Numbers an actor and all actors that it refers to. References come before the actor, except where they form a circle.
 class Numbering {
 public:
     explicit Numbering(std::unordered_map<const ZenActor*, unsigned int>& numbers) :

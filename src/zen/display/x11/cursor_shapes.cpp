@@ -8,7 +8,7 @@
 
 namespace {
 
-// The shapes in the order of the font. Each shape has two glyphs, of which the second is its mask.
+// The shapes in the order of the font. Each shape has two glyphs; the second is the mask.
 // clang-format off
 constexpr const char* kShapes[] = {
     "x_cursor", "arrow", "based_arrow_down", "based_arrow_up", "boat", "bogosity", "bottom_left_corner",

@@ -192,7 +192,7 @@ void ZenPlay()
         WaitForEvents(Wait::UntilDeadline);
         if (playing)
             continue;
-        // WaitForEvents() has reported that no display is open. Only a signal handler can open one now.
+        // WaitForEvents() has reported that no director is open. Only a signal handler can open one now.
         while (!isAnyOpen())
             pause();
     }

@@ -33,7 +33,7 @@ void ZenCanvas::string(const ZenMakeUp* makeUp, const Zen2dPoint& point, const c
     if (mark == 0)
         return;
     // The mnemonic is marked by up to three lines below the character, as far as the font reaches down. Each line is
-    // half as long as the one above.
+    // half as long as the line above.
     const int descent = font->extents().bottom();
     for (int row = 1; row == 1 || (row <= 3 && row <= descent); ++row) {
         const Zen2dPoint from(start.x + left, start.y + row);
