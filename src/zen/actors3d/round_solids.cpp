@@ -32,9 +32,8 @@ std::unique_ptr<ZenSeries> makeEnd(const ZenAxialShape& shape, unsigned int midd
 
     auto end = std::make_unique<ZenSeries>(TriFan, 0, 0);
     const unsigned long readOnly = shape.isReadOnly();
-    end->setIndexed(shape.vertexSharedPoints(), nullptr, nullptr,
-                    new ZenShare(corners, ZenNewArray(textures), readOnly, 1), nullptr);
-    end->setIndex(new ZenShare(2 * corners, ZenNewArray(index), readOnly, 1));
+    end->setIndexed(shape.vertexSharedPoints(), nullptr, nullptr, ZenNewShare(textures, readOnly), nullptr);
+    end->setIndex(ZenNewShare(index, readOnly));
     end->computeFacesNormals();
     end->computeVerticeNormals(60);
     return end;

@@ -1,3 +1,4 @@
+#include "foundation/new_share.h"
 #include "gl/raised.h"
 #include "scene3d/handle.h"
 
@@ -87,11 +88,8 @@ void ZenColorWheel::makeDisc()
         const double angle = (i - 1) % 6 * std::numbers::pi / 3;
         corners[i] = {static_cast<float>(std::cos(angle)), static_cast<float>(std::sin(angle)), 0};
     }
-    auto* const colors = new ZenRGB[kCorners];
-    std::copy(std::begin(kColors), std::end(kColors), colors);
     m_disc = std::make_unique<ZenSeries>(TriFan, 0, 0);
-    m_disc->setNonIndexed(new ZenShare(kCorners, corners, 1, 1), new ZenShare(kCorners, colors, 0, 1), nullptr, nullptr,
-                          nullptr);
+    m_disc->setNonIndexed(new ZenShare(kCorners, corners, 1, 1), ZenNewShare(kColors, 0), nullptr, nullptr, nullptr);
     m_disc->computeFacesNormals();
     m_intensity = 1;
 }

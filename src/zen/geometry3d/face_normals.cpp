@@ -1,3 +1,4 @@
+#include "foundation/new_share.h"
 #include "geometry3d/face_walk.h"
 
 #include <zen/face_set.h>
@@ -188,18 +189,14 @@ std::vector<Zen3dVector> ZenFaceNormals(const ZenSeries& series)
 
 void ZenSeries::computeFacesNormals()
 {
-    const unsigned int faces = faceCardinal();
-    if (faces == 0 || vertexCardinal() == 0)
+    if (faceCardinal() == 0 || vertexCardinal() == 0)
         return;
     if (m_type == QuadMesh && !ZenHasAllVertices(*this)) {
         ZenError("ZenSeries::computeFacesNormals : %u vertices are too few for %u x %u faces.\n", vertexCardinal(),
                  rows(), columns());
         return;
     }
-    const std::vector<Zen3dVector> computed = ZenFaceNormals(*this);
-    auto* const normals = new Zen3dVector[faces];
-    std::copy(computed.begin(), computed.end(), normals);
-    this->normals(new ZenShare(faces, normals, 1, 1));
+    normals(ZenNewShare(ZenFaceNormals(*this), 1));
 }
 
 void ZenFaceSet::computeFacesNormals()

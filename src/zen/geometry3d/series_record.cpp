@@ -24,9 +24,7 @@ bool readFaceNormals(ZenIStream& in, ZenSeries& series)
         if (separator != ',' && separator != ']')
             return ZenError("%s : Bad data end separator (1).\n", kSeries);
     }
-    auto* const array = new Zen3dVector[normals.size()];
-    std::ranges::copy(normals, array);
-    series.normals(new ZenShare(static_cast<unsigned int>(normals.size()), array, 1, 1));
+    series.normals(ZenNewShare(normals, 1));
     return separator == ']' || ZenError("%s : Bad data end separator (2).\n", kSeries);
 }
 

@@ -1,8 +1,10 @@
 #include "geometry3d/vertex_kind.h"
+#include "foundation/new_share.h"
 
 #include <zen/report.h>
 
 #include <algorithm>
+#include <span>
 #include <utility>
 
 namespace {
@@ -31,11 +33,7 @@ ZenShare* ownOf(ZenShare* share)
 {
     if (!share || share->isReadOnly())
         return share;
-    const auto copyOf = [share]<class Element>(const Element* array) {
-        auto* const own = new Element[share->cardinal()];
-        std::copy_n(array, share->cardinal(), own);
-        return new ZenShare(share->cardinal(), own, 0, 1);
-    };
+    const auto copyOf = [share](const auto* array) { return ZenNewShare(std::span(array, share->cardinal()), 0); };
     switch (share->type()) {
     case ZenSharedPoints:
         return copyOf(share->points());

@@ -48,14 +48,12 @@ void give(ZenPolygon& shape, const ZenVertexMerger& vertices, std::initializer_l
     std::vector<Zen3dVector> normals;
     for (const Zen3dVector& sum : vertices.normals)
         normals.push_back(ZenVertexMerger::normalised(sum));
-    const auto share = [readOnly](const auto& elements) {
-        return new ZenShare(static_cast<unsigned int>(elements.size()), ZenNewArray(elements), readOnly, 1);
-    };
-    shape.setIndexed(share(points), nullptr, share(normals), share(textures), nullptr);
-    std::vector<unsigned int> index = corners; // points and normals go by the same numbers
+    shape.setIndexed(ZenNewShare(points, readOnly), nullptr, ZenNewShare(normals, readOnly),
+                     ZenNewShare(textures, readOnly), nullptr);
+    std::vector<unsigned int> index = corners; // of points and, the same again, of normals
     index.insert(index.end(), corners.begin(), corners.end());
     index.insert(index.end(), textureCorners.begin(), textureCorners.end());
-    shape.setIndex(share(index));
+    shape.setIndex(ZenNewShare(index, readOnly));
 }
 
 } // namespace

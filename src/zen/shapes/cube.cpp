@@ -63,11 +63,9 @@ void ZenCube::make()
         index[24 + i] = faces[i / 4].normal;
         index[48 + i] = i % 4;
     }
-    const auto share = [this](const auto& elements) {
-        return new ZenShare(static_cast<unsigned int>(elements.size()), ZenNewArray(elements), m_readOnly, 1);
-    };
-    setIndexed(share(points), nullptr, share(normals), share(textures), nullptr);
-    setIndex(share(index));
+    setIndexed(ZenNewShare(points, m_readOnly), nullptr, ZenNewShare(normals, m_readOnly),
+               ZenNewShare(textures, m_readOnly), nullptr);
+    setIndex(ZenNewShare(index, m_readOnly));
     computeFacesNormals();
     keepArraysInMind();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/new_share.h"
 #include "geometry3d/nearby.h"
 
 #include <zen/geometry3d.h>
@@ -77,11 +78,3 @@ private:
 
     ZenNearby<Zen3dPoint> m_nearby;
 };
-
-template<class Element>
-Element* ZenNewArray(const std::vector<Element>& elements)
-{
-    auto* const array = new Element[elements.size()];
-    std::copy(elements.begin(), elements.end(), array);
-    return array;
-}

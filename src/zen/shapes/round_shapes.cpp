@@ -23,10 +23,8 @@ struct Vertices {
 
     void giveTo(ZenPolygon& shape, unsigned long readOnly) const
     {
-        const auto count = static_cast<unsigned int>(points.size());
-        shape.setNonIndexed(new ZenShare(count, ZenNewArray(points), readOnly, 1), nullptr,
-                            new ZenShare(count, ZenNewArray(normals), readOnly, 1),
-                            new ZenShare(count, ZenNewArray(textures), readOnly, 1), nullptr);
+        shape.setNonIndexed(ZenNewShare(points, readOnly), nullptr, ZenNewShare(normals, readOnly),
+                            ZenNewShare(textures, readOnly), nullptr);
     }
 };
 

@@ -81,17 +81,15 @@ struct Surface {
         std::vector<Zen3dVector> means;
         for (const Zen3dVector& sum : vertices.normals)
             means.push_back(ZenVertexMerger::normalised(sum));
-        const auto count = static_cast<unsigned int>(means.size());
-        surface.setIndexed(new ZenShare(count, ZenNewArray(vertices.points), 1, 1), nullptr,
-                           new ZenShare(count, ZenNewArray(means), 1, 1), nullptr, nullptr);
+        surface.setIndexed(ZenNewShare(vertices.points, 1), nullptr, ZenNewShare(means, 1), nullptr, nullptr);
     }
 
     void giveFaces(ZenSeries& surface) const
     {
-        std::vector<unsigned int> blocks = index; // points and normals go by the same numbers
+        std::vector<unsigned int> blocks = index; // of points and, the same again, of normals
         blocks.insert(blocks.end(), index.begin(), index.end());
-        surface.setIndex(new ZenShare(static_cast<unsigned int>(blocks.size()), ZenNewArray(blocks), 1, 1));
-        surface.normals(new ZenShare(static_cast<unsigned int>(normals.size()), ZenNewArray(normals), 1, 1));
+        surface.setIndex(ZenNewShare(blocks, 1));
+        surface.normals(ZenNewShare(normals, 1));
     }
 };
 

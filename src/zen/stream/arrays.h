@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/lexis.h"
+#include "foundation/new_share.h"
 #include "stream/line.h"
 #include "stream/plain.h"
 
@@ -64,9 +65,7 @@ ZenShare* ZenReadArray(ZenIStream& in, const std::string& word, unsigned int cou
     std::vector<Element> elements;
     if (!ZenReadElements(in.in(), count, elements, origin))
         return nullptr;
-    auto* const data = new Element[count];
-    std::ranges::copy(elements, data);
-    auto* const share = new ZenShare(count, data, readOnly, 1);
+    auto* const share = ZenNewShare(elements, readOnly);
     in.findShared(number, share);
     return share;
 }
