@@ -29,14 +29,15 @@ protected:
     struct Reading {
         std::istream& in;
     };
-    explicit ZenShape(Reading); // for a shape that reads the whole record itself
+    explicit ZenShape(Reading); // for a shape that reads its whole record itself
 
-    // takeArrays() takes the arrays of an equal shape. When there is none it returns false: the shape then makes its
-    // arrays, and offers them to later shapes with keepArraysInMind(). A shape whose arrays were changed shares them no
-    // longer, only its copies do.
-    bool takeArrays(std::initializer_list<float> parameters);
-    void keepArraysInMind();
-    void takeChanges(const ZenShape& other);
+    // How make() works, also when it is called again: shareArraysOfEqual() shares the arrays of an equal read-only
+    // shape. Without one it returns false: make() then computes the arrays, and rememberMadeArrays() lets later shapes
+    // share them. When an application replaces the arrays of a shape, no other shape shares these; only its copies take
+    // them, with takeReplacedArrays().
+    bool shareArraysOfEqual(std::initializer_list<float> parameters);
+    void rememberMadeArrays();
+    void takeReplacedArrays(const ZenShape& other);
 
     // Reduces the numbers when a file asks for more faces than there is room for. True when it did.
     bool reduce(std::uint64_t faces, std::initializer_list<unsigned int*> numbers);
@@ -44,12 +45,12 @@ protected:
     unsigned long m_readOnly;
 
 private:
-    std::size_t arrays() const; // a hash of the present arrays
+    std::size_t hashOfArrays() const;
 
-    std::istream* m_source = nullptr;       // while the record is read
-    std::size_t m_made = 0;                 // arrays() when they were made from the parameters
-    std::size_t m_hash = 0;                 // of the class and the parameters
-    std::list<ZenShape*>::iterator m_place; // among the shapes of that hash
+    std::istream* m_source = nullptr;       // the file, until the arrays are made
+    std::size_t m_madeArraysHash = 0;       // hashOfArrays() as make() left them; another value: they were replaced
+    std::size_t m_parametersHash = 0;       // of the class and the parameters; 0 before make()
+    std::list<ZenShape*>::iterator m_place; // among the shapes with the same m_parametersHash
 };
 
 class ZenSphere : public ZenShape {

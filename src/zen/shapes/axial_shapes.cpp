@@ -1,4 +1,5 @@
-// Cylinders and cones. Their last points are the middles of their ends, which no face uses.
+// Cylinders and cones. Their last points are the middles of their ends: no face here uses them, but an actor that shows
+// the ends does.
 
 #include "shapes/merger.h"
 #include "shapes/shape_record.h"
@@ -9,7 +10,7 @@ namespace {
 
 constexpr Zen3dPoint kLow(0, -1, 0), kHigh(0, 1, 0);
 
-// The circles around an axis.
+// Circles of one radius around an axis.
 class Rim {
 public:
     Rim(const Zen3dPoint& from, const Zen3dPoint& to, float radius) : m_radius(radius)
@@ -19,7 +20,7 @@ public:
         const int flat = isFlat(d.x) + isFlat(d.y) + isFlat(d.z);
         if (flat == 2)
             m_p = !isFlat(d.x) ? Zen3dVector(0, 1, 0) : !isFlat(d.y) ? Zen3dVector(0, 0, 1) : Zen3dVector(1, 0, 0);
-        else if (flat == 3) // no axis at all
+        else if (flat == 3) // both ends of the axis are at the same place
             m_p = {1, 0, 0};
         else
             m_p = ZenVertexMerger::normalised(isFlat(d.x)   ? Zen3dVector(0, 1, -d.y / d.z)
@@ -36,7 +37,7 @@ public:
 
 private:
     const float m_radius;
-    Zen3dVector m_p, m_q;
+    Zen3dVector m_p, m_q; // unit vectors, perpendicular to the axis and to each other
 };
 
 void give(ZenPolygon& shape, const ZenVertexMerger& vertices, std::initializer_list<Zen3dPoint> middles,
@@ -92,7 +93,7 @@ ZenCylinder::ZenCylinder(const ZenCylinder& other) :
     ZenAxialShape(Faces, 4, other.m_readOnly, other.m_from, other.m_to, other.m_radius, other.m_sides)
 {
     make();
-    takeChanges(other);
+    takeReplacedArrays(other);
 }
 
 namespace {
@@ -131,7 +132,8 @@ ZenCylinder* ZenCylinder::copy() const
 
 void ZenCylinder::make()
 {
-    if (takeArrays({m_from.x, m_from.y, m_from.z, m_to.x, m_to.y, m_to.z, m_radius, static_cast<float>(m_sides)}))
+    if (shareArraysOfEqual(
+            {m_from.x, m_from.y, m_from.z, m_to.x, m_to.y, m_to.z, m_radius, static_cast<float>(m_sides)}))
         return;
     if (reduce(m_sides, {&m_sides}))
         return make();
@@ -153,7 +155,7 @@ void ZenCylinder::make()
     }
     textures.insert(textures.end(), {{0, 0}, {0, 1}});
     give(*this, vertices, {m_from, m_to}, textures, corners, textureCorners, m_readOnly);
-    keepArraysInMind();
+    rememberMadeArrays();
 }
 
 ZenCone::ZenCone(const float radius, const unsigned int sides) : ZenCone(kLow, kHigh, radius, sides) {}
@@ -168,7 +170,7 @@ ZenCone::ZenCone(const ZenCone& other) :
     ZenAxialShape(TriStrip, 3, other.m_readOnly, other.m_from, other.m_to, other.m_radius, other.m_sides)
 {
     make();
-    takeChanges(other);
+    takeReplacedArrays(other);
 }
 
 ZenCone::ZenCone(ZenIStream& in) : ZenAxialShape(Reading{in.in()})
@@ -194,7 +196,8 @@ ZenCone* ZenCone::copy() const
 
 void ZenCone::make()
 {
-    if (takeArrays({m_from.x, m_from.y, m_from.z, m_to.x, m_to.y, m_to.z, m_radius, static_cast<float>(m_sides)}))
+    if (shareArraysOfEqual(
+            {m_from.x, m_from.y, m_from.z, m_to.x, m_to.y, m_to.z, m_radius, static_cast<float>(m_sides)}))
         return;
     if (reduce(m_sides, {&m_sides}))
         return make();
@@ -216,5 +219,5 @@ void ZenCone::make()
         textureCorners.insert(textureCorners.end(), {2 * i + 1, 2 * i});
     }
     give(*this, vertices, {m_from}, textures, corners, textureCorners, m_readOnly);
-    keepArraysInMind();
+    rememberMadeArrays();
 }

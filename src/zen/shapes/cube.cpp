@@ -9,7 +9,7 @@ ZenCube::ZenCube(const Zen3dVolume& volume) : ZenShape(Faces, 4, 0, 1), m_volume
 ZenCube::ZenCube(const ZenCube& other) : ZenShape(Faces, 4, 0, other.m_readOnly), m_volume(other.m_volume)
 {
     make();
-    takeChanges(other);
+    takeReplacedArrays(other);
 }
 
 ZenCube::ZenCube(ZenIStream& in) : ZenShape(Reading{in.in()})
@@ -46,8 +46,8 @@ unsigned long ZenCube::match(const ZenShape* shape) const
 
 void ZenCube::make()
 {
-    if (takeArrays({m_volume.origin.x, m_volume.origin.y, m_volume.origin.z, m_volume.size.x, m_volume.size.y,
-                    m_volume.size.z}))
+    if (shareArraysOfEqual({m_volume.origin.x, m_volume.origin.y, m_volume.origin.z, m_volume.size.x, m_volume.size.y,
+                            m_volume.size.z}))
         return;
     std::vector<Zen3dPoint> points(8);
     m_volume.getVertex(points.data(), Zen3dMatrix());
@@ -67,5 +67,5 @@ void ZenCube::make()
                ZenNewShare(textures, m_readOnly), nullptr);
     setIndex(ZenNewShare(index, m_readOnly));
     computeFacesNormals();
-    keepArraysInMind();
+    rememberMadeArrays();
 }

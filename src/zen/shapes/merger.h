@@ -13,11 +13,11 @@
 // The most faces of a swept surface.
 inline constexpr unsigned int kMostFaces = 1u << 20;
 
-// Whether a text may ask for one more surface of so many faces, which takes it only a few words: for any number of
-// small ones, and for large ones as long as they do not fill the memory.
+// A few words of a file can ask for a surface of very many faces. Small surfaces are always allowed, large ones until
+// those of this file together have too many faces for the memory.
 bool ZenMayHaveFaces(std::istream& in, std::uint64_t faces);
 
-// Makes one vertex of all corners at the same place. Its normal is the mean of those of the faces that meet there.
+// Makes one vertex of all corners at the same place. The sum of the normals of their faces gives the vertex its normal.
 class ZenVertexMerger {
 public:
     explicit ZenVertexMerger(std::size_t mostCorners) :
@@ -27,7 +27,8 @@ public:
     ZenVertexMerger(const ZenVertexMerger&) = delete;
     ZenVertexMerger& operator=(const ZenVertexMerger&) = delete;
 
-    unsigned int find(const Zen3dPoint& corner) // its vertex; of several within reach, the first one
+    // The number of the vertex at a corner, which is made when there is none. Of several near vertices, the oldest.
+    unsigned int find(const Zen3dPoint& corner)
     {
         const auto next = static_cast<unsigned int>(points.size());
         const unsigned int number = m_nearby.first(corner, next);
@@ -52,13 +53,13 @@ public:
         return length > 0 ? vector * (1 / length) : vector;
     }
 
-    // Of a triangle, by the right-hand rule; nothing for one without an area.
+    // The normal of a triangle by the right-hand rule. Null for a triangle without an area.
     static Zen3dVector normalOf(const Zen3dPoint& a, const Zen3dPoint& b, const Zen3dPoint& c)
     {
         return normalised((b - a).cross(c - a));
     }
 
-    // Of a quadrilateral, from the half that begins with these three corners, or else from the other one.
+    // The normal of the triangle a, b, c, or of the other half of the quadrilateral when this one has no area.
     static Zen3dVector normalOf(const Zen3dPoint& a, const Zen3dPoint& b, const Zen3dPoint& c, const Zen3dPoint& d)
     {
         const Zen3dVector normal = normalOf(a, b, c);
@@ -66,7 +67,7 @@ public:
     }
 
     std::vector<Zen3dPoint> points;
-    std::vector<Zen3dVector> normals; // sums
+    std::vector<Zen3dVector> normals; // of each vertex, not normalised
 
 private:
     static std::vector<Zen3dPoint> roomFor(std::size_t count)

@@ -51,7 +51,7 @@ ZenSphere::ZenSphere(const Zen3dPoint& center, const float radius, const unsigne
 ZenSphere::ZenSphere(const ZenSphere& other) :
     ZenSphere(other.m_center, other.m_radius, other.m_resolution, other.m_readOnly)
 {
-    takeChanges(other);
+    takeReplacedArrays(other);
 }
 
 ZenSphere::ZenSphere(ZenIStream& in) : ZenShape(Reading{in.in()})
@@ -90,8 +90,8 @@ unsigned long ZenSphere::match(const ZenShape* shape) const
            other->m_resolution == m_resolution;
 }
 
-// Bands between rings, from the north pole to the south pole; the poles are rings without a size. Normals have the
-// length of the radius, which OpenGL brings to 1.
+// The faces form bands between rings, from the north pole to the south pole; each pole is a ring of radius 0. Normals
+// are as long as the radius: OpenGL normalises them.
 void ZenSphere::make()
 {
     m_resolution = std::max(m_resolution + m_resolution % 2, 4u);
@@ -101,7 +101,7 @@ void ZenSphere::make()
         m_data1 = 3;
         m_data2 = bands;
     }
-    if (takeArrays({m_center.x, m_center.y, m_center.z, m_radius, static_cast<float>(m_resolution)}))
+    if (shareArraysOfEqual({m_center.x, m_center.y, m_center.z, m_radius, static_cast<float>(m_resolution)}))
         return;
     if (reduce(std::uint64_t(m_resolution) * m_resolution, {&m_resolution}))
         return make();
@@ -149,7 +149,7 @@ void ZenSphere::make()
     }
     vertices.giveTo(*this, m_readOnly);
     computeFacesNormals();
-    keepArraysInMind();
+    rememberMadeArrays();
 }
 
 ZenTorus::ZenTorus(const float outerRadius, const float innerRadius, const unsigned int rings, const unsigned int sides,
@@ -163,7 +163,7 @@ ZenTorus::ZenTorus(const float outerRadius, const float innerRadius, const unsig
 ZenTorus::ZenTorus(const ZenTorus& other) :
     ZenTorus(other.m_outerRadius, other.m_innerRadius, other.m_rings, other.m_sides, other.m_readOnly)
 {
-    takeChanges(other);
+    takeReplacedArrays(other);
 }
 
 ZenTorus::ZenTorus(ZenIStream& in) : ZenShape(Reading{in.in()})
@@ -205,7 +205,7 @@ unsigned long ZenTorus::match(const ZenShape* shape) const
 
 void ZenTorus::make()
 {
-    if (takeArrays({m_outerRadius, m_innerRadius, static_cast<float>(m_rings), static_cast<float>(m_sides)}))
+    if (shareArraysOfEqual({m_outerRadius, m_innerRadius, static_cast<float>(m_rings), static_cast<float>(m_sides)}))
         return;
     if (reduce(std::uint64_t(std::max(m_rings, 1u)) * std::max(m_sides, 1u), {&m_rings, &m_sides}))
         return make();
@@ -228,5 +228,5 @@ void ZenTorus::make()
             add(i, j);
         }
     vertices.giveTo(*this, m_readOnly);
-    keepArraysInMind();
+    rememberMadeArrays();
 }

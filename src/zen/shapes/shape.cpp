@@ -10,14 +10,14 @@ namespace {
 
 using Shapes = std::list<ZenShape*>;
 
-// All shapes by their hashes, the oldest first: those that look the same are together, perhaps with others.
+// All shapes by the hashes of their parameters, the oldest first. Equal shapes are in one list, perhaps with others.
 std::unordered_map<std::size_t, Shapes>& shapes()
 {
-    static auto* const all = new std::unordered_map<std::size_t, Shapes>; // shapes may outlive main
+    static auto* const all = new std::unordered_map<std::size_t, Shapes>; // never destroyed: shapes may outlive main()
     return *all;
 }
 
-Shapes::iterator enlist(ZenShape* shape) // before it has a hash
+Shapes::iterator enlist(ZenShape* shape) // new shapes have the hash 0
 {
     return shapes()[0].insert(shapes()[0].end(), shape);
 }
@@ -48,7 +48,7 @@ ZenShape::ZenShape(ZenIStream& in) : ZenShape(Reading{in.in()})
 
 ZenShape::~ZenShape()
 {
-    const auto alike = shapes().find(m_hash);
+    const auto alike = shapes().find(m_parametersHash);
     alike->second.erase(m_place);
     if (alike->second.empty())
         shapes().erase(alike);
@@ -79,21 +79,21 @@ ZenShape* ZenShape::get(const ZenShape* shape)
     if (!shape->m_readOnly)
         return nullptr;
     const auto serves = [=](const ZenShape* other) {
-        return other != shape && other->m_readOnly && other->vertexCardinal() && other->m_made == other->arrays() &&
-               other->match(shape);
+        return other != shape && other->m_readOnly && other->vertexCardinal() &&
+               other->m_madeArraysHash == other->hashOfArrays() && other->match(shape);
     };
-    const Shapes& alike = shapes()[shape->m_hash];
+    const Shapes& alike = shapes()[shape->m_parametersHash];
     const auto found = std::ranges::find_if(alike, serves);
     return found == alike.end() ? nullptr : *found;
 }
 
-bool ZenShape::takeArrays(std::initializer_list<float> parameters)
+bool ZenShape::shareArraysOfEqual(std::initializer_list<float> parameters)
 {
-    Shapes& before = shapes()[m_hash];
-    m_hash = std::hash<std::string_view>()(className());
-    for (const float parameter : parameters)
-        m_hash = m_hash * 31 + std::hash<float>()(parameter); // the same for 0 and -0
-    Shapes& alike = shapes()[m_hash];
+    Shapes& before = shapes()[m_parametersHash];
+    m_parametersHash = std::hash<std::string_view>()(className());
+    for (const float parameter : parameters) // 0 and -0 are equal, and have one hash
+        m_parametersHash = m_parametersHash * 31 + std::hash<float>()(parameter);
+    Shapes& alike = shapes()[m_parametersHash];
     alike.splice(alike.end(), before, m_place);
 
     const ZenShape* const other = get(this);
@@ -101,7 +101,7 @@ bool ZenShape::takeArrays(std::initializer_list<float> parameters)
         return false;
     takeVertices(*other);
     normals(other->normals());
-    keepArraysInMind();
+    rememberMadeArrays();
     return true;
 }
 
@@ -128,15 +128,15 @@ bool ZenMayHaveFaces(std::istream& in, std::uint64_t faces)
     return true;
 }
 
-void ZenShape::keepArraysInMind()
+void ZenShape::rememberMadeArrays()
 {
-    m_made = arrays();
+    m_madeArraysHash = hashOfArrays();
     m_source = nullptr;
 }
 
-void ZenShape::takeChanges(const ZenShape& other)
+void ZenShape::takeReplacedArrays(const ZenShape& other)
 {
-    if (other.m_made == other.arrays())
+    if (other.m_madeArraysHash == other.hashOfArrays())
         return;
     m_type = other.m_type;
     m_data1 = other.m_data1;
@@ -145,7 +145,7 @@ void ZenShape::takeChanges(const ZenShape& other)
     normals(other.normals());
 }
 
-std::size_t ZenShape::arrays() const
+std::size_t ZenShape::hashOfArrays() const
 {
     std::size_t number = 0;
     for (const ZenShare* const share : {vertexSharedPoints(), vertexSharedColors(), vertexSharedNormals(),

@@ -8,7 +8,7 @@
 
 #include <ostream>
 
-// The lines of a shape's parameters. After the first one that is wrong nothing more is read.
+// Reads the record of a shape: one line for each parameter. The caller stops at the first line that is wrong.
 class ZenShapeReader {
 public:
     ZenShapeReader(ZenIStream& in, const char* name) : m_in(in), m_name(name) {}

@@ -22,7 +22,7 @@ Outline outlineOf(const ZenPolygon& polygon)
     return outline;
 }
 
-// The layouts, which both kinds number alike.
+// The values of ZenRevolutionType and of ZenExtrusionType.
 enum Layout : unsigned int { Mesh, Strips, Triangles, Quads };
 
 struct Quad {
@@ -30,7 +30,7 @@ struct Quad {
     Zen3dVector normal;
 };
 
-// A surface between rings of points. What differs between the two kinds is the order of things.
+// A surface between rings of points. Revolutions and extrusions add its faces in different orders.
 struct Surface {
     ZenVertexMerger vertices;
     std::vector<std::vector<unsigned int>> numbers; // of the vertices, ring by ring; kNone at first
@@ -44,7 +44,8 @@ struct Surface {
     {
     }
 
-    // With these corners in order, and the other way round for the winding 0.
+    // A place is the number of a ring, and of a point in this ring. With the winding 0, the corners come in the
+    // opposite order; their normal is still that of the same three corners.
     void addQuad(const std::vector<Outline>& rings, const std::pair<unsigned int, unsigned int> (&places)[4],
                  unsigned long winding)
     {
@@ -106,7 +107,7 @@ void readEnd(ZenIStream& in, const char* name)
         ZenError("%s  : ZenIStream : Bad end separator (%c %c).\n", name, separator, '}');
 }
 
-// False also when nothing follows, as for a surface that has no profile.
+// A surface without a profile has an empty record: this returns false for it, too.
 bool readBegin(ZenIStream& in, const char* name)
 {
     in.nextItem();
@@ -125,7 +126,7 @@ std::unique_ptr<ZenPolygon> readOutline(ZenIStream& in)
     return std::unique_ptr<ZenPolygon>(polygon);
 }
 
-// A surface without any keeps its description.
+// A surface with too many faces gets none, but keeps its profile and the other parameters.
 bool mayHaveFaces(const ZenIStream& in, unsigned int rows, unsigned int columns, const char* name)
 {
     return ZenMayHaveFaces(in.in(), std::uint64_t(rows) * columns) ||
@@ -223,7 +224,7 @@ void ZenRevolution::revolve(ZenRevolutionType type, unsigned long winding)
         angle += static_cast<double>(m_angle) / m_steps;
     }
     if (std::fabs(m_angle) == static_cast<float>(2 * std::numbers::pi))
-        rings.back() = profile; // rounding would leave a seam in large ones
+        rings.back() = profile; // a full turn ends where it began: rounding would leave a seam
 
     Surface surface(rings);
     for (unsigned int k = 0; k < m_steps; ++k)
@@ -236,7 +237,7 @@ void ZenRevolution::revolve(ZenRevolutionType type, unsigned long winding)
 
     const auto normalOf = [&](unsigned int band, unsigned int row) { return surface.quads[band * last + row].normal; };
     switch (static_cast<unsigned int>(type)) {
-    case Mesh: // in the order that has the front of its faces where their normals are
+    case Mesh: // the order of the rows puts the front of the faces on the side of their normals
         m_type = QuadMesh;
         m_data1 = last;
         m_data2 = m_steps;
@@ -330,7 +331,7 @@ ZenExtrusion::ZenExtrusion(ZenIStream& in) : ZenSeries(Faces, 4, 0)
 
 namespace {
 
-// Turns the Z axis onto the way from one point to another.
+// A rotation that turns the Z axis to the direction from one point to another.
 Zen3dMatrix frameAlong(const Zen3dPoint& from, const Zen3dPoint& to)
 {
     Zen3dMatrix frame;
@@ -343,7 +344,8 @@ Zen3dMatrix frameAlong(const Zen3dPoint& from, const Zen3dPoint& to)
     return frame.rotateY(phi, 0).rotateZ(theta, 1);
 }
 
-// Each corner's line through one section meets its line through the next one.
+// The profile is moved along each segment of the path. At a corner of the path, the lines that each point of the
+// profile draws along the two segments are cut where they meet.
 std::vector<Outline> sectionsAlong(const Outline& path, const Outline& profile)
 {
     std::vector<Outline> rings;
