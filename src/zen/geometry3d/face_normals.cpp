@@ -8,10 +8,10 @@
 
 namespace {
 
-// Vertices out of plain arrays.
+// Vertices in arrays, with or without an index.
 struct Vertices {
     const Zen3dPoint* points;
-    const Zen4dPoint* points4d; // counts when there are both
+    const Zen4dPoint* points4d; // used in place of `points` unless it is null
     const unsigned int* index;
 
     Zen3dPoint operator[](std::size_t vertex) const
@@ -30,7 +30,8 @@ struct Vertices {
     }
 };
 
-// The vector's length is a face's area, which is none only beside the squares of its edges: models may be small.
+// The length of v grows with the area of a face. False when the area is nothing beside the squares of the edges; a
+// fixed limit would refuse the tiny faces of small models.
 bool normalise(Zen3dVector& v, float squares)
 {
     constexpr float none = 1e-7f;
@@ -41,7 +42,7 @@ bool normalise(Zen3dVector& v, float squares)
     return true;
 }
 
-// Of one of many faces: none if it has no area.
+// Sets the null vector when the face has no area.
 bool setNormal(Zen3dVector& normal, const Zen3dVector& a, const Zen3dVector& b)
 {
     Zen3dVector value = a.cross(b);
@@ -66,7 +67,7 @@ unsigned long ZenVertexData::computeNormal(unsigned int count, const Zen3dPoint*
     const Vertices vertices{points, points4d, index};
     normal = Zen3dVector();
     const Zen3dPoint first = vertices[0];
-    Zen3dVector a; // from there, for small faces may be far from the origin
+    Zen3dVector a; // relative to the first vertex, which is more exact for small faces far from the origin
     float squares = 0;
     for (unsigned int i = 1; i <= count; ++i) {
         const Zen3dVector b = vertices[i < count ? i : 0] - first, edge = a - b;
@@ -95,7 +96,7 @@ unsigned long ZenVertexData::computeTriangleNormals(unsigned int count, const Ze
             break;
         }
         const Zen3dPoint third = vertices[i + 2];
-        const bool isTurned = !fan && i % 2 == 1; // every other triangle of a strip runs the other way round
+        const bool isTurned = !fan && i % 2 == 1; // every other triangle of a strip has the opposite winding
         const Zen3dVector a = second - first, b = third - first;
         if (!setNormal(normals[i], isTurned ? b : a, isTurned ? a : b))
             result = 0;
@@ -136,7 +137,7 @@ unsigned long ZenVertexData::isConvex(unsigned int count, const Zen3dPoint* poin
                                       const unsigned int* index)
 {
     const Vertices vertices{points, points ? nullptr : points4d, index};
-    Zen3dVector reference; // the first turn that is one: a corner may lie on a straight line
+    Zen3dVector reference; // the turn at the first corner that does not lie on a straight line
     for (unsigned int i = 1; count > 3 && i <= count; ++i) {
         const Zen3dVector turn = turnAt(vertices, count, i % count);
         if (reference == Zen3dVector())
@@ -166,7 +167,7 @@ std::vector<Zen3dVector> ZenFaceNormals(const ZenSeries& series)
                                               series.seriesType() == TriFan);
         break;
     case RowsTriStrip: {
-        unsigned int left = vertices, face = 0; // the lengths may promise more
+        unsigned int left = vertices, face = 0; // the lengths of the strips may add up to more than there are
         for (unsigned int strip = 0; strip < series.rows() && left > 0; ++strip) {
             const unsigned int length = std::min(series.vertexInTriangleStrip(strip), left);
             ZenVertexData::computeTriangleNormals(length, next.points, next.points4d, next.index, faces - face,

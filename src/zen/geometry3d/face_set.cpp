@@ -39,7 +39,7 @@ void ZenFaceSet::add(ZenFace* face)
 
 void ZenFaceSet::include(const ZenFace& face)
 {
-    // The volume of no faces would reach to the origin.
+    // The volume of an empty set is at the origin, and extending it would keep the origin inside.
     m_volume = m_faces.size() == 1 ? face.bbox3d() : m_volume.extendBy(face.bbox3d());
 }
 

@@ -12,7 +12,8 @@ using Faces = std::deque<std::unique_ptr<ZenFace>>;
 constexpr const char* kOrigin = "ZenFaceSet::ZenFaceSet";
 constexpr unsigned int kEndOfFace = UINT_MAX; // -1 in the text
 
-// Faces of which one record can have the arrays, and the indices of each.
+// Whether all faces are indexed and share their arrays: then the record holds the arrays once, and the index of each
+// face.
 bool useOneIndexedSetOfArrays(const Faces& faces)
 {
     return !faces.empty() && std::ranges::all_of(faces, [&first = *faces.front()](const auto& face) {
@@ -113,7 +114,7 @@ bool readFaceValues(ZenIStream& in, const Faces& faces, void (ZenFace::*value)(c
     return separator == ']' || ZenError("%s : Bad data end separator.\n", kOrigin);
 }
 
-// Each with its own arrays or references to them.
+// Each face has a record of its own, with its arrays or references to them.
 bool readWholeFaces(ZenIStream& in, unsigned int count, ZenFaceSet& set)
 {
     for (unsigned int i = 0; i < count; ++i) {
@@ -126,7 +127,7 @@ bool readWholeFaces(ZenIStream& in, unsigned int count, ZenFaceSet& set)
     return true;
 }
 
-// All over the same arrays.
+// All faces use the same arrays.
 bool readIndexedFaces(ZenIStream& in, unsigned int count, ZenFaceSet& set)
 {
     unsigned int indexCount = 0;

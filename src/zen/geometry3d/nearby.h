@@ -10,12 +10,12 @@
 #include <utility>
 #include <vector>
 
-// Finds points or vectors that count as the same: no coordinate of one differs by kTiny from that of the other. They
-// lie in the cells of a grid, so that only a few need comparing, however many there are.
+// Finds points or vectors that count as the same: each of their coordinates differs by less than kTiny. A grid of cells
+// holds the places, so that a search compares only a few, however many there are.
 template<class Place>
 class ZenNearby {
 public:
-    // Room for so many places out of an array that stays where it is.
+    // For up to `most` elements of the array, which must stay where it is.
     ZenNearby(const Place* places, std::size_t most) :
         m_places(places), m_entries(most), m_buckets(std::size_t(1) << std::bit_width(most | 1), kNone)
     {
@@ -32,11 +32,12 @@ public:
         m_entries[number] = {cell, std::exchange(m_buckets[bucketOf(cell)], number)};
     }
 
-    // Calls once with the number of each that counts as the same as this place, in any order.
+    // Calls visit() once for each added place that counts as the same, with its number, in any order.
     template<class Visit>
     void visit(const Place& place, Visit visit) const
     {
-        // Those of a neighbouring cell may be near enough along some coordinates: then both cells are looked at.
+        // Near the border of a cell, the neighbouring cell may hold such places, too. `split` has a bit for each
+        // coordinate along which the place is near a border: all combinations are searched.
         const Coordinates coordinates = coordinatesOf(place);
         if (!isSomewhere(coordinates))
             return;
@@ -60,7 +61,7 @@ public:
         }
     }
 
-    // The lowest number of those, or `none`, which is higher than any.
+    // The lowest number of a place that counts as the same, or `none`, which must be higher than all numbers.
     unsigned int first(const Place& place, unsigned int none) const
     {
         visit(place, [&none](unsigned int number) { none = std::min(none, number); });
@@ -70,8 +71,8 @@ public:
 private:
     static constexpr std::size_t kCoordinates = sizeof(Place) / sizeof(float);
     static constexpr unsigned int kNone = UINT32_MAX;
-    static constexpr double kReach = 1.1 * kTiny; // differences are rounded
-    static constexpr double kCellsPerUnit = 1e5;  // so wide that few places reach into the next
+    static constexpr double kReach = 1.1 * kTiny; // a little more, since differences are rounded
+    static constexpr double kCellsPerUnit = 1e5;  // cells so wide that few places are near a border
 
     using Coordinates = std::array<float, kCoordinates>;
 
@@ -82,7 +83,7 @@ private:
 
     static Coordinates coordinatesOf(const Place& place) { return std::bit_cast<Coordinates>(place); }
 
-    // What is infinite or no number is the same as nothing, not even as itself.
+    // An infinite coordinate, or one that is no number, equals no other, not even itself.
     static bool isSomewhere(const Coordinates& coordinates)
     {
         return std::ranges::all_of(coordinates, [](float coordinate) { return std::isfinite(coordinate); });
@@ -96,12 +97,12 @@ private:
         return true;
     }
 
-    // The cells are numbered by sums of these.
+    // The number of a cell is the sum of one part for each coordinate.
     static std::uint64_t partOfCell(std::size_t axis, double coordinate)
     {
         constexpr std::uint64_t factors[] = {0x9e3779b97f4a7c15, 0xc2b2ae3d27d4eb4f, 0x165667b19e3779f9,
                                              0xd6e8feb86659fd93};
-        constexpr double farthest = 1e12; // beyond, places that are not equal are far apart
+        constexpr double farthest = 1e12; // beyond it, different floats differ by much more than kTiny
         return factors[axis] *
                (std::fabs(coordinate) < farthest
                     ? static_cast<std::uint64_t>(static_cast<std::int64_t>(coordinate * kCellsPerUnit + 0.5))
@@ -112,5 +113,5 @@ private:
 
     const Place* m_places;
     std::vector<Entry> m_entries;
-    std::vector<unsigned int> m_buckets; // the latest place of each
+    std::vector<unsigned int> m_buckets; // the place that each bucket got last
 };

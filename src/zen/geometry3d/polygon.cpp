@@ -27,7 +27,7 @@ unsigned long _ZenCheckShares(const char* operation, const ZenShare* points, con
     return 1;
 }
 
-// What vertex n uses of an array becomes the value, when there is one and the array may be changed.
+// Changes the element that vertex n uses. Does nothing without a value, or when the array is read-only.
 template<class Element>
 void change(unsigned int n, const Element* value, const ZenShare* share, Element* (ZenShare::*writable)() const,
             const unsigned int* index)
@@ -201,7 +201,7 @@ unsigned long ZenPolygon::setIndex(unsigned long readOnly, unsigned int count, .
         return ZenError("ZenPolygon::setIndex : Non indexed face.\n");
     const unsigned int blocks = dataNumber();
     unsigned int order[] = {0, 1, 2, 3, 4};
-    if (vertexSharedTextures() && vertexSharedEdges()) // given in this order, stored in the other
+    if (vertexSharedTextures() && vertexSharedEdges()) // callers give textures first, but the index has edges first
         std::swap(order[blocks - 2], order[blocks - 1]);
 
     auto* const index = new unsigned int[blocks * count];

@@ -30,7 +30,7 @@ void ZenVertexData::writeIndexed(ZenOStream& out, unsigned long reference) const
         return;
     }
     writeNonIndexed(out, reference);
-    if (vertexCardinal() == 0) // nobody reads an index behind this
+    if (vertexCardinal() == 0) // readers expect no index then
         return;
     unsigned int number;
     if (out.similarIndex(number, this)) {
@@ -44,7 +44,7 @@ void ZenVertexData::writeIndexed(ZenOStream& out, unsigned long reference) const
 
 void ZenPolygon::write(ZenOStream& out) const
 {
-    // Whoever refers to a number finds the arrays there, which only valid data have.
+    // Only valid data get a number: later polygons refer to the number to use the same arrays.
     unsigned int number = 0;
     const unsigned long reference = checkValidity() ? out.similarVertex(number, this) : 0;
     ZenLine(out) << (reference ? "polygon\t\t.USE " : "polygon\t") << number << " {\n";
@@ -97,7 +97,7 @@ unsigned long ZenPolygon::read(ZenIStream& in)
         if (!arrays.readHead(in))
             return 0;
         if (arrays.announced(0) == 0) {
-            if (ZenSkipToItem(in.in()) == '}') // so that whatever follows can still be read
+            if (ZenSkipToItem(in.in()) == '}') // skips the end of the record, so that the next one can be read
                 ZenReadSeparator(in.in());
             return ZenError("ZenPolygon::ZenPolygon : Can't find points array.\n");
         }

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The first two vertices of a strip or fan make no face.
+// Each vertex of a strip or fan makes a face, except the first two.
 unsigned int facesOfStrip(unsigned int vertices, std::uint64_t first = 2)
 {
     return vertices > first ? static_cast<unsigned int>(vertices - first) : 0;
@@ -55,7 +55,7 @@ long ZenFaceWalk::vertex(unsigned int corner) const
     const unsigned int corners = m_series.vertexPerFace();
     if (corner >= corners)
         return -1;
-    std::uint64_t vertex = m_first + m_face; // more than there are, when the numbers do not go with the data
+    std::uint64_t vertex = m_first + m_face; // too high when the series promises more faces than it has vertices for
     switch (m_series.seriesType()) {
     case QuadMesh: {
         const std::uint64_t columns = m_series.columns();
@@ -64,7 +64,7 @@ long ZenFaceWalk::vertex(unsigned int corner) const
         break;
     }
     case TriStrip:
-    case RowsTriStrip: // every other triangle would turn the other way round
+    case RowsTriStrip: // without the exchange of two corners, every other triangle would have the opposite winding
         vertex += m_face % 2 == 1 && corner > 0 ? 3 - corner : corner;
         break;
     case TriFan:
@@ -185,6 +185,6 @@ unsigned int ZenTriangleStripSet::faceCardinal() const
 {
     std::uint64_t first = 0;
     for (unsigned int strip = 0; strip < rows(); ++strip)
-        first += std::min(vertexInTriangleStrip(strip), 2U); // short strips have fewer
+        first += std::min(vertexInTriangleStrip(strip), 2U); // a strip may have fewer than two vertices
     return rows() > 0 ? facesOfStrip(vertexCardinal(), first) : 0;
 }

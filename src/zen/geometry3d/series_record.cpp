@@ -11,10 +11,11 @@ namespace {
 constexpr const char* kSeries = "ZenSeries::ZenSeries";
 constexpr const char* kStripSet = "ZenTriangleStripSet::ZenTriangleStripSet";
 
-// The list up to its closing bracket.
+// Reads the list up to its closing bracket.
 bool readFaceNormals(ZenIStream& in, ZenSeries& series)
 {
-    // Strips may have lengths of their own, which come later: only the list says then how many faces there are.
+    // The lengths of strips may follow later in the record. Until then the number of faces is not known, but there are
+    // always fewer faces than vertices.
     const unsigned int most = series.seriesType() == RowsTriStrip ? series.vertexCardinal() : series.faceCardinal();
     std::vector<Zen3dVector> normals;
     char separator = ',';
@@ -62,10 +63,10 @@ void ZenSeries::write(ZenOStream& out) const
 
 ZenSeries::ZenSeries(ZenIStream& in) : ZenSeries(in, Unchecked())
 {
-    // Whoever goes through the strips should not do so for minutes.
+    // Going through the billions of strips or faces that a damaged file may announce would take minutes.
     if (m_type == QuadMesh ? !ZenHasAllVertices(*this) : rows() > vertexCardinal()) {
         ZenError("ZenVertexData: Read : Bad file definition.\n");
-        m_type = Faces; // of no vertices
+        m_type = Faces; // with no vertices for each face, which means no faces
         m_data1 = m_data2 = 0;
     }
     checkNormals();

@@ -18,10 +18,10 @@ struct Extent {
     auto operator<=>(const Extent&) const = default;
 };
 
-// The living shares whose arrays overlap no other of their type, each with a number that tells which came first.
+// The existing shares of one type whose arrays do not overlap. Older shares have lower numbers.
 using ListedShares = std::map<Extent, unsigned long>;
 
-// Never destroyed: static finalisers give back shares.
+// Never destroyed: static finalisers may still delete shares.
 ListedShares& listedShares(ZenShareType type)
 {
     static auto* shares = new std::array<ListedShares, std::size(kElementSizes)>;
@@ -120,7 +120,7 @@ unsigned long ZenShare::check() const
             overlapping.emplace(other.second, other.first.share);
     };
 
-    // Listed arrays do not overlap, so that of those that begin before this one only the last can reach into it.
+    // Listed arrays do not overlap: among those that begin before this array, only the last can reach into it.
     auto next = listed.upper_bound({extent.begin, UINTPTR_MAX, nullptr});
     if (next != listed.begin() && std::prev(next)->first.end > extent.begin)
         add(*std::prev(next));

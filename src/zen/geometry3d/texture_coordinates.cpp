@@ -4,7 +4,8 @@
 
 namespace {
 
-// Lays a texture flat over the two longest sides of a volume. One texture covers the longest and keeps its proportions.
+// Projects a texture onto the two longest sides of a volume. The texture is as wide as the longest side, and is not
+// distorted.
 class Projection {
 public:
     explicit Projection(const Zen3dVolume& volume) :
@@ -53,10 +54,10 @@ void ZenPolygon::computeVerticeTextures(const Zen3dVolume* volume)
 
 void ZenFaceSet::computeVerticeTextures(const Zen3dVolume* volume)
 {
-    std::unordered_map<const ZenShare*, ZenShare*> texturesOf; // by points
+    std::unordered_map<const ZenShare*, ZenShare*> texturesOf; // the coordinates for each array of points
     for (const auto& face : m_faces) {
         if (face->vertexTextures())
-            continue; // they are its own, and need not be one for each point
+            continue; // no other face can share these: there may be fewer or more of them than points
         ZenShare*& textures = texturesOf[face->vertexSharedPoints()];
         if (textures) {
             face->replaceArray(textures, face->vertexPointsIndex());

@@ -28,7 +28,7 @@ constexpr auto kMakers = makersOf(std::make_integer_sequence<unsigned int, 32>()
 
 constexpr const char* kNames[] = {"point", "color", "normal", "edge", "texture"};
 
-// The share itself where nobody can write into it.
+// A copy of an array that can be written, or the same share for a read-only array.
 ZenShare* ownOf(ZenShare* share)
 {
     if (!share || share->isReadOnly())

@@ -7,8 +7,8 @@
 #include <cstdint>
 #include <memory>
 
-// Which arrays vertices have, and which element of each a vertex uses: that of its own number or, for indexed vertices,
-// the one that the index names. All kinds of vertices share this body; each has a class of its own, below.
+// The arrays of vertices. A vertex uses the element with its own number in each array; an indexed vertex uses those
+// that the index names. Each combination of arrays has a class of its own, derived from this one.
 class _ZenVertexType_ : public ZenPooled {
 public:
     enum Array : unsigned int { Points, Colors, Normals, Edges, Textures }; // in the order of their blocks in an index
@@ -22,25 +22,25 @@ public:
     _ZenVertexType_(const _ZenVertexType_&) = delete;
     _ZenVertexType_& operator=(const _ZenVertexType_&) = delete;
 
-    std::unique_ptr<_ZenVertexType_> copy() const;     // over the same arrays
-    std::unique_ptr<_ZenVertexType_> separate() const; // the same, but with its own of those that may be written
+    std::unique_ptr<_ZenVertexType_> copy() const;     // shares all arrays
+    std::unique_ptr<_ZenVertexType_> separate() const; // shares the read-only arrays and copies the others
 
-    // The same vertices with this array in place of the one of its type. The elements are those that indexed vertices
-    // use of it, one for each vertex.
+    // A copy that uses another array of one type. For indexed vertices, `elements` has the number of the element that
+    // each vertex uses in this array.
     std::unique_ptr<_ZenVertexType_> copyWith(ZenShare* share, const unsigned int* elements) const;
 
-    // Only indexed vertices take an index. The second form copies the blocks and says whether they would do; it leaves
-    // the vertices without an index when one of them names an element that its array does not have.
+    // Only indexed vertices take an index. The second form copies the blocks. When a block names an element that its
+    // array does not have, it returns 0 and leaves the vertices without an index.
     void setIndex(ZenShare* index);
     unsigned long setIndex(unsigned long readOnly, unsigned int count, const Blocks& blocks);
-    unsigned long checkIndex(); // that test, for the index which they have
+    unsigned long checkIndex(); // does the same for the present index
 
     unsigned int cardinal() const { return m_cardinal; } // of vertices
     unsigned int dataNumber() const { return m_dataNumber; }
     bool isIndexed() const { return m_indexed; }
     ZenShare* share(Array array) const { return m_shares[array]; }
     ZenShare* sharedIndex() const { return m_index; }
-    unsigned int* block(Array array) const; // of the index, or null
+    unsigned int* block(Array array) const; // the part of the index for this array, or null
 
 protected:
     _ZenVertexType_(const Shares& shares, bool indexed);
@@ -56,8 +56,7 @@ private:
     bool m_indexed;
 };
 
-// The number is the sum of 1 for colours, 2 for normals, 4 for edge flags, 8 for texture coordinates and 16 for an
-// index.
+// `number` is the sum of 1 for colours, 2 for normals, 4 for edge flags, 8 for texture coordinates and 16 for an index.
 template<unsigned int number>
 class ZenVertexKind final : public _ZenVertexType_ {
 public:

@@ -18,19 +18,19 @@ namespace {
 
 constexpr unsigned int kNone = UINT32_MAX;
 
-// One array for all calls, which are never nested.
+// All calls use one array, since they are never nested.
 Zen3dVector* _ZenAllocVectors(unsigned int count)
 {
     static constinit ScratchArray<Zen3dVector> vectors;
     return vectors.get(count);
 }
 
-// Different normals in the order in which they come.
+// A list of normals without repetitions, in the order in which they were first found.
 class NormalTable {
 public:
     explicit NormalTable(unsigned int most) : m_normals(_ZenAllocVectors(most)), m_nearby(m_normals, most) {}
 
-    unsigned int find(const Zen3dVector& normal) // the first that is as good, else this one joins
+    unsigned int find(const Zen3dVector& normal) // the number of an equal normal, which is added if there is none
     {
         const unsigned int found = m_nearby.first(normal, m_count);
         if (found == m_count) {
@@ -51,11 +51,12 @@ struct Corner {
     unsigned int point, face;
 };
 
-// For each corner the mean normal of the faces around its point that meet its own face at no more than the angle.
+// For each corner of a face, finds the mean normal of the faces that meet at its point, without those that form an
+// angle of more than `creaseAngle` with the face. Returns the numbers of these normals in the table.
 std::vector<unsigned int> smoothUpToCreases(std::span<const Corner> corners, unsigned int points,
                                             const Zen3dVector* faceNormals, double creaseAngle, NormalTable& table)
 {
-    // The corners at a point, in the order of their faces.
+    // For each point, a chain of the corners there, in the order of their faces.
     std::vector<unsigned int> first(points, kNone), next(corners.size());
     for (std::size_t i = corners.size(); i-- > 0;)
         next[i] = std::exchange(first[corners[i].point], static_cast<unsigned int>(i));
@@ -81,10 +82,11 @@ std::vector<unsigned int> smoothUpToCreases(std::span<const Corner> corners, uns
 
 struct VertexNormals {
     std::vector<Zen3dVector> normals;
-    std::vector<unsigned int> elements; // of these, one for each vertex
+    std::vector<unsigned int> elements; // the number of the normal that each vertex uses
 };
 
-// Calls with each corner's vertex and the normal of its face. False when a face has a corner that is no vertex.
+// Calls visit() for each corner, with its vertex and the normal of its face. False when the series has too few
+// vertices.
 template<class Visit>
 bool visitCorners(const ZenSeries& series, const Zen3dVector* faceNormal, Visit visit)
 {
@@ -99,7 +101,7 @@ bool visitCorners(const ZenSeries& series, const Zen3dVector* faceNormal, Visit 
     return true;
 }
 
-// Models of any size end where they began but for what was rounded.
+// Whether two vertices are at the same place, except for rounding, which grows with the coordinates.
 bool isSamePlace(const ZenSeries& series, unsigned int vertex, unsigned int other)
 {
     Zen3dPoint a, b;
@@ -109,7 +111,8 @@ bool isSamePlace(const ZenSeries& series, unsigned int vertex, unsigned int othe
     return (a - b).length() < static_cast<float>(kTiny) * size;
 }
 
-// For each vertex the mean normal of the faces around it. A mesh that closes goes on at its other end.
+// For each vertex, finds the mean normal of the faces around it. Where two opposite edges of the mesh meet, as in a
+// tube, the faces at both edges count.
 VertexNormals smoothMesh(const ZenSeries& mesh, const Zen3dVector* faceNormals)
 {
     VertexNormals result{std::vector<Zen3dVector>(mesh.vertexCardinal()), {}};
@@ -132,13 +135,14 @@ VertexNormals smoothMesh(const ZenSeries& mesh, const Zen3dVector* faceNormals)
     return result;
 }
 
-// Strips often end where they began: all faces count that have a corner where the vertex lies.
+// For each vertex, finds the mean normal of all faces that have a corner at its place: strips often end where they
+// began.
 template<class Point>
 VertexNormals smoothStrips(const ZenSeries& strips, const Point* points, const Zen3dVector* faceNormals)
 {
     const unsigned int count = strips.vertexPointsCardinal();
     ZenNearby<Point> places(points, count);
-    std::vector<unsigned int> placeOf(count); // the first of the points that are equal stands for all
+    std::vector<unsigned int> placeOf(count); // the number of the first point that equals this one
     for (unsigned int i = 0; i < count; ++i) {
         placeOf[i] = i;
         places.visit(points[i], [&](unsigned int other) {
@@ -176,7 +180,7 @@ VertexNormals smoothUpToCreases(const ZenSeries& series, const Zen3dVector* face
     NormalTable table(static_cast<unsigned int>(corners.size()));
     VertexNormals result;
     result.elements = smoothUpToCreases(corners, series.vertexPointsCardinal(), faceNormals, creaseAngle, table);
-    result.elements.resize(series.vertexCardinal()); // the last ones may belong to no face
+    result.elements.resize(series.vertexCardinal()); // the last vertices may belong to no face
     result.normals.assign(table.normals().begin(), table.normals().end());
     return result;
 }
@@ -191,7 +195,7 @@ VertexNormals smooth(const ZenSeries& series, const Zen3dVector* faceNormals, do
                                     : smoothStrips(series, series.vertexPoints(), faceNormals);
 }
 
-// Without an index, each vertex has an element of its own.
+// Indexed vertices share the normals; without an index, the array has one element for each vertex.
 ZenShare* makeArray(const ZenVertexData& vertices, std::span<const Zen3dVector> normals,
                     std::span<const unsigned int> elements)
 {
@@ -242,7 +246,7 @@ void ZenFaceSet::computeVerticeNormals(const double creaseAngle)
 
     std::vector<Zen3dVector> faceNormals;
     std::vector<Corner> corners;
-    std::unordered_map<const ZenShare*, unsigned int> firstPoints; // of each array, when all are counted
+    std::unordered_map<const ZenShare*, unsigned int> firstPoints; // the points of all arrays are counted together
     unsigned int points = 0;
     for (const auto& face : m_faces) {
         if (!face->normal()) {
@@ -263,7 +267,7 @@ void ZenFaceSet::computeVerticeNormals(const double creaseAngle)
     NormalTable table(static_cast<unsigned int>(corners.size()));
     const std::vector<unsigned int> elements =
         smoothUpToCreases(corners, points, faceNormals.data(), creaseAngle, table);
-    ZenUse<ZenShare> shared; // by all faces with an index
+    ZenUse<ZenShare> shared; // the normals of all faces with an index
     std::span<const unsigned int> left(elements);
     for (const auto& face : m_faces) {
         const auto own = left.first(face->vertexCardinal());

@@ -108,7 +108,7 @@ void ZenVertexData::writeIndex(ZenOStream& out, const unsigned int* block, const
 {
     if (!block)
         return;
-    if (std::string_view(name) != "pointIndex") // whose first line has the number of the whole index
+    if (std::string_view(name) != "pointIndex") // the caller wrote the first line of this block, with a number
         ZenLine(out) << name << "  [\n";
     ZenWriteNumbers(out, block, vertexCardinal(), kIndicesPerLine);
 }
@@ -165,7 +165,7 @@ void ZenWriteArrayHead(ZenOStream& out, const ZenVertexData& vertices)
 
 void ZenWriteArrays(ZenOStream& out, const ZenVertexData& vertices)
 {
-    vertices.writePoints4d(out); // one of the two writes nothing
+    vertices.writePoints4d(out); // points are of one type: either this call or the next writes nothing
     vertices.writePoints(out);
     vertices.writeColors(out);
     vertices.writeNormals(out);

@@ -8,7 +8,7 @@
 
 // What the records of geometry have in common.
 
-// A block in braces behind a word. Messages begin with the origin.
+// The begin and the end of a block in braces behind a word. Messages begin with `origin`.
 bool ZenReadBlockBegin(ZenIStream& in, const char* word, const char* origin);
 bool ZenReadBlockEnd(ZenIStream& in, const char* origin);
 
@@ -16,7 +16,7 @@ bool ZenReadBlockEnd(ZenIStream& in, const char* origin);
 inline constexpr struct {
     const char* name;
     ZenShare* (ZenVertexData::*share)() const;
-    unsigned int* (ZenVertexData::*block)() const; // of the index
+    unsigned int* (ZenVertexData::*block)() const; // its part of the index
 } kVertexArrays[] = {
     {"point", &ZenVertexData::vertexSharedPoints, &ZenVertexData::vertexPointsIndex},
     {"color", &ZenVertexData::vertexSharedColors, &ZenVertexData::vertexColorsIndex},
@@ -26,11 +26,11 @@ inline constexpr struct {
 };
 inline constexpr unsigned int kVertexArrayCount = std::size(kVertexArrays);
 
-// How long an array is and, unless it is empty, whether it may be changed.
+// The length of an array and, unless it is empty, whether it is read-only.
 void ZenWriteCardinal(ZenOStream& out, const char* name, unsigned int count, const ZenShare* share);
 bool ZenReadCardinal(ZenIStream& in, const char* tag, unsigned int& count, unsigned long& readOnly);
 
-// The kind of the points and all cardinals stand in the head of a record, the arrays behind it.
+// The head of a record has the type of the points and the lengths of all arrays. The arrays follow.
 void ZenWriteArrayHead(ZenOStream& out, const ZenVertexData& vertices);
 void ZenWriteArrays(ZenOStream& out, const ZenVertexData& vertices);
 
@@ -40,11 +40,11 @@ public:
     explicit ZenVertexArrays(const ZenVertexData& vertices);
 
     bool readHead(ZenIStream& in);
-    bool read(ZenIStream& in, unsigned int array); // false when it is damaged, not when there is none
+    bool read(ZenIStream& in, unsigned int array); // true also for an empty array; false when the file is damaged
 
-    unsigned int announced(unsigned int array) const { return m_counts[array]; }
-    ZenShare* operator[](unsigned int array) const { return m_shares[array]; } // null when there is none
-    bool isOneForEachPoint() const;                                            // each array
+    unsigned int announced(unsigned int array) const { return m_counts[array]; } // the length in the head
+    ZenShare* operator[](unsigned int array) const { return m_shares[array]; }   // null when there is none
+    bool isOneForEachPoint() const; // whether no array has fewer elements than there are points
 
 private:
     unsigned long m_rational = 0;
@@ -53,5 +53,5 @@ private:
     ZenUse<ZenShare> m_shares[kVertexArrayCount];
 };
 
-// The numbers of one block of an index, with the brackets around them.
+// Reads one block of an index, with its brackets.
 bool ZenReadIndexBlock(ZenIStream& in, unsigned int count, std::vector<unsigned int>& block);
