@@ -18,7 +18,7 @@ Zen3dVector normalised(const Zen3dVector& vector)
 
 } // namespace
 
-// Each segment is measured by itself: over a long path, the few samples of one sum would miss its bends.
+// Each segment is measured on its own: a few samples over a whole long path would miss its bends.
 Zen3dCurvePath::Zen3dCurvePath(Zen3dSplinePath* path) :
     m_path(path), m_tmax(std::nextafter(static_cast<float>(path->count() - 2), 0.f)), m_marks{{m_tmin, 0}}
 {
@@ -56,7 +56,8 @@ float Zen3dCurvePath::length(float t)
     return next[-1].length + lengthBetween(next[-1].t, t);
 }
 
-// By the trapezoidal rule with ever smaller steps, whose errors cancel each other.
+// Applies the trapezoidal rule with ever smaller steps, and combines the results so that their errors cancel each
+// other.
 float Zen3dCurvePath::lengthBetween(float from, float to)
 {
     constexpr int rows = 5;
@@ -83,10 +84,10 @@ float Zen3dCurvePath::inverseLength(float s)
     return m_time.value;
 }
 
-// By Newton's method, and by halves where that leads away.
+// Uses Newton's method, and halves the interval where a step would leave it.
 float Zen3dCurvePath::findTime(float s)
 {
-    if (!(s > 0 && totalLength() > 0)) // also where a point is no number
+    if (!(s > 0 && totalLength() > 0)) // true also when a length is no number
         return m_tmin;
     if (s >= totalLength())
         return m_tmax;
@@ -103,7 +104,7 @@ float Zen3dCurvePath::findTime(float s)
         t -= error / speed(t);
         if (!(t > low && t < high))
             t = (low + high) / 2;
-        if (std::fabs(t - before) < kTolerance * t) // no float comes much nearer
+        if (std::fabs(t - before) < kTolerance * t) // a float can hardly be more exact
             break;
     }
     return t;

@@ -49,7 +49,7 @@ void Zen3dLabel::store(const char* text)
 {
     constexpr auto most = static_cast<std::size_t>(std::numeric_limits<short>::max());
     m_text = text ? text : "";
-    m_text.resize(std::min(m_text.size(), most)); // positions are short
+    m_text.resize(std::min(m_text.size(), most)); // positions have the type short
 }
 
 void Zen3dLabel::makeSelectionMakeUp()
@@ -63,11 +63,12 @@ short Zen3dLabel::within(short position) const
     return std::clamp<short>(position, 0, length());
 }
 
-// What is changed between the two is seen. Of brackets in each other the outermost places the characters.
+// Changes between beginDrawing() and flushDrawing() become visible. In nested calls, the last flushDrawing() lays out
+// the characters.
 
 void Zen3dLabel::beginDrawing(unsigned long links)
 {
-    if (getTheater() && !getTheater()->isDrawing()) // abortDrawing() closes brackets, too
+    if (getTheater() && !getTheater()->isDrawing()) // abortDrawing() has ended all open calls
         m_brackets = 0;
     ++m_brackets;
     Zen3dActor::beginDrawing(links);
@@ -256,7 +257,7 @@ unsigned long Zen3dLabel::contains3d(const Zen2dPoint& point, const ZenScene* sc
     return ZenActor::contains3d(point, scene) && pointToPosition(point, scene) != -1;
 }
 
-// Its record. The cursor and the selection are not in it.
+// The record, which has no cursor and no selection.
 
 void Zen3dLabel::write(ZenOStream& out) const
 {

@@ -1,4 +1,4 @@
-// Where the characters of a label stand, and their lines.
+// The places and the outlines of the characters of a label.
 
 #include "display/vector_font.h"
 
@@ -23,7 +23,7 @@ const ZenFontDescription* descriptionOf(const ZenVectorialFont* font)
     return font->hershey() ? static_cast<const ZenFontDescription*>(font->hershey()) : font->bezier();
 }
 
-const ZenGlyph* glyphOf(const ZenFontDescription& font, char character) // null when it has none
+const ZenGlyph* glyphOf(const ZenFontDescription& font, char character) // null when the font has none
 {
     const unsigned int number = static_cast<unsigned char>(character) - 32u;
     return number < font.glyphs.size() ? &font.glyphs[number] : nullptr;
@@ -118,7 +118,7 @@ void Zen3dLabel::placeCharacters()
     const float above = (font.topLine() - font.capLine()) * h, below = std::fabs(font.bottomLine() * h);
     const bool isDown = m_path == ZenPathDown, isUp = m_path == ZenPathUp;
 
-    // Where the text is aligned, relative to its first character.
+    // The place of the first character, which depends on the alignment.
     Zen3dPoint start;
     const float left = m_path == ZenPathLeft ? width : isUp || isDown ? width / 2 : 0;
     if (m_path <= ZenPathDown) {
@@ -139,10 +139,11 @@ void Zen3dLabel::placeCharacters()
     putCursor(start.x, start.y);
     m_places.assign(m_text.size() + 1, start);
     const float line = (h + above + below + spacing) * (isUp ? 1.f : -1.f);
-    float edge = start.x, y = start.y; // of the character before it
+    float edge = start.x, y = start.y; // where the previous character ends
     for (short i = 0; i < length(); ++i) {
         const float step = advance(m_text[static_cast<std::size_t>(i)]);
-        float x = start.x - step / 2, ahead = start.x + step / 2, behind = x; // where a cursor stands
+        float x = start.x - step / 2, ahead = start.x + step / 2,
+              behind = x; // for a cursor before or after the character
         switch (m_path) {
         case ZenPathRight:
             x = i ? edge + spacing : edge;
@@ -164,7 +165,7 @@ void Zen3dLabel::placeCharacters()
         const bool isLast = i == length() - 1;
         if (m_cursor == i && (i == 0 || !isDown))
             putCursor(ahead, y);
-        else if (m_cursor == i + 1 && (isLast || isDown)) // downwards it stands behind the character before it
+        else if (m_cursor == i + 1 && (isLast || isDown)) // downwards, the cursor stands behind the previous character
             putCursor(behind, y);
         m_places[static_cast<std::size_t>(i)] = {x, y, 0};
         if (isLast)
@@ -174,12 +175,12 @@ void Zen3dLabel::placeCharacters()
     }
 }
 
-// The writing direction and the way up become the axes, around the origin.
+// The matrix turns the text around a point: the text then runs along m_base, and its characters stand along m_up.
 void Zen3dLabel::updateTransformer(const Zen3dPoint& o)
 {
     m_up.z = m_base.z = 0;
     const float up = m_up.length(), base = m_base.length();
-    if (up > 0 && base > 0) { // else it stays as it is
+    if (up > 0 && base > 0) { // otherwise the matrix stays as it is
         const Zen3dVector u = m_up * (1 / up), b = m_base * (1 / base);
         m_transformer = Zen3dMatrix(b.x, u.x, 0, o.x * (1 - b.x) - o.y * u.x, //
                                     b.y, u.y, 0, o.y * (1 - u.y) - o.x * b.y, //
@@ -194,7 +195,7 @@ const Zen3dPoint& Zen3dLabel::placeOf(int character) const
     return m_places[std::min(static_cast<std::size_t>(character), m_places.size() - 1)];
 }
 
-// The first character that is shown comes to the origin.
+// Converts a place in the whole text: the first character that is shown stands at m_origin.
 Zen3dPoint Zen3dLabel::placed(const Zen3dPoint& point) const
 {
     Zen3dPoint place = m_origin + (point - placeOf(firstShown()));
@@ -257,7 +258,8 @@ void Zen3dLabel::forEachContour(bool filled, const std::function<bool(const Cont
             continue;
         }
 
-        // How fine a curve becomes must not depend on how the text is turned: triangles name the points.
+        // Curves become lines before the text is turned: the triangles refer to the points of these lines by number, so
+        // that their number must not depend on the direction of the text.
         const auto first = outlines->points.begin() + static_cast<std::ptrdiff_t>(glyph->firstPoint);
         elements.assign(first, first + static_cast<std::ptrdiff_t>(glyph->pointCount));
         for (_ZenFontBezier_::Point& element : elements) {
@@ -309,7 +311,7 @@ Zen3dVolume Zen3dLabel::bbox3dInternal(unsigned long inWorld) const
         include(placed(placeOf(i)));
 
     const Zen3dPoint bottom = placed(m_cursorBottom), top = placed(m_cursorTop);
-    if (!box || box->size.x == 0 || box->size.y == 0) { // as large as the cursor
+    if (!box || box->size.x == 0 || box->size.y == 0) { // an empty text is as large as its cursor
         box = Zen3dVolume(bottom, {}).extendBy(top);
         box->size.x = box->size.y = std::max({box->size.x, box->size.y, box->size.z});
     } else if (showsCursor()) {
@@ -340,7 +342,7 @@ short Zen3dLabel::pointToPosition(const Zen2dPoint& point, const ZenScene* scene
                                     nullptr, nullptr, nullptr, nullptr);
             if (!triangles.pick(point, scene, this))
                 return false;
-            const ZenPick3d pick = director()->pick3dRecord(); // which must not speak of the triangles
+            const ZenPick3d pick = director()->pick3dRecord(); // must not refer to the local `triangles`
             director()->setPick3dRecord(scene, pick.type, pick.actor, nullptr, &pick.point, contour.character,
                                         pick.second);
         }

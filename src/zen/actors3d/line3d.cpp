@@ -33,7 +33,7 @@ void Zen3dLine::write(ZenOStream& out) const
 
 void Zen3dLine::setLine(const Zen3dPoint& from, const Zen3dPoint& to)
 {
-    const Zen3dPoint end = to; // which may be the present start
+    const Zen3dPoint end = to; // a copy: `to` may be m_from, which changes first
     beginDrawing(1);
     m_from = from;
     m_to = end;

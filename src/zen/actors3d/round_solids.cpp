@@ -1,4 +1,4 @@
-// Cones and cylinders with their ends, which are fans over the points of the sides.
+// Cones and cylinders with their ends. These are triangle fans, which use the points of the sides.
 
 #include "shapes/merger.h"
 
@@ -13,7 +13,7 @@ static const zeninitZen3dCylinder cylinderRegistration("Zen3dCylinder", "Zen3dSh
 
 namespace {
 
-// Around its middle, which is a point of the shape like those of the rim.
+// `middle` and `rim` are numbers of points of the shape.
 std::unique_ptr<ZenSeries> makeEnd(const ZenAxialShape& shape, unsigned int middle, std::vector<unsigned int> rim)
 {
     std::vector<ZenTextureUV> textures{{0.5f, 0.5f}};
@@ -168,11 +168,13 @@ void Zen3dCylinder::buildTopBottom()
         return;
     }
     const unsigned int sides = cylinder->sides(), points = cylinder->vertexPointsCardinal();
-    const unsigned int* const corners = cylinder->vertexPointsIndex(); // four of each side, from the bottom up
+    const unsigned int* const corners =
+        cylinder
+            ->vertexPointsIndex(); // four for each side, of which the first is at the bottom and the second at the top
     std::vector<unsigned int> low, high;
     for (unsigned int i = 0; i < sides; ++i) {
         low.push_back(corners[4 * i]);
-        high.push_back(corners[4 * ((sides - i) % sides) + 1]); // the other way round, as it is seen from above
+        high.push_back(corners[4 * ((sides - i) % sides) + 1]); // in the opposite order, so that the front is outside
     }
     m_bottom = makeEnd(*cylinder, points - 2, std::move(low));
     m_top = makeEnd(*cylinder, points - 1, std::move(high));

@@ -14,7 +14,7 @@ static const zeninitZen3dShape shapeRegistration("Zen3dShape", "Zen3dActor");
 static const zeninitZen3dTriangleStripSet stripsRegistration("Zen3dTriangleStripSet", "Zen3dActor");
 static const zeninitZen3dActorFaceSet facesRegistration("Zen3dActorFaceSet", "Zen3dActor");
 
-// A series with its faces' looks.
+// A series with colours and materials for its faces.
 
 Zen3dSeriesActor::Zen3dSeriesActor(ZenDirector* director, ZenSeries* series, ZenMakeUp* makeUp) :
     Zen3dActor(director, makeUp), m_series(series)
@@ -26,7 +26,7 @@ Zen3dSeriesActor::Zen3dSeriesActor(const Zen3dSeriesActor& other) :
 {
     if (!other.m_materials)
         return;
-    // A sphere may have other faces than the one that it is copied from.
+    // The copy of a sphere may have another number of faces: new spheres follow ZenSphereUseTriangleStrips().
     const std::size_t count = m_series->faceCardinal();
     auto* const materials = new ZenColor*[count]();
     std::copy_n(other.m_materials.get(), std::min(count, other.m_materialUses.size()), materials);
@@ -95,7 +95,7 @@ void Zen3dSeriesActor::drawAll(const ZenScene* scene, const ZenMakeUp* makeUp,
     for (const ZenSeries* const part : parts) {
         if (!part)
             continue;
-        const unsigned int faces = part->faceCardinal(); // the ends of a solid may have more than its sides
+        const unsigned int faces = part->faceCardinal(); // an end of a solid may have more faces than its sides
         const bool hasColors = !m_materials && m_colors && m_colors->cardinal() >= faces;
         scene->series(makeUp, part, hasColors ? m_colors->colors() : nullptr,
                       m_materialUses.size() >= faces ? m_materials.get() : nullptr);
@@ -193,11 +193,11 @@ bool showsNormals(const ZenActor* actor)
     return actor->hasUserProperty(wanted);
 }
 
-// Tells the corners of each face and, from its middle, the ends of its normal.
+// Calls tell() for each face, with its corners and the ends of a line from its middle that shows its normal.
 template<class Tell>
 void forEachNormal(const ZenSeries& series, Tell tell)
 {
-    constexpr float lengths = 2; // of the face
+    constexpr float lengths = 2; // of the face, for the length of the line
     const ZenShare* const share = series.normals();
     const Zen3dVector* const normals = share && share->cardinal() >= series.faceCardinal() ? share->normals() : nullptr;
     if (!series.vertexPoints() || !normals || (!series.isQuadrilateral() && !series.isTriangle()))

@@ -23,7 +23,7 @@ Zen3dShapeSet::Zen3dShapeSet(ZenIStream& in) : ZenActorClass(in)
     in >> count;
     for (unsigned int i = 0; i < count; ++i) {
         if (const char next = ZenSkipToItem(in.in()); next == '}' || next == 0)
-            break; // a damaged count may be any
+            break; // a damaged file may announce any number of shapes
         ZenMakeUp* makeUp = nullptr;
         ZenSeries* series = nullptr;
         in >> makeUp >> series;

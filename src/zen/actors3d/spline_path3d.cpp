@@ -29,7 +29,7 @@ Zen3dSplinePath::Zen3dSplinePath(const Zen3dSplinePath& other) :
 Zen3dSplinePath::Zen3dSplinePath(ZenIStream& in) : ZenActorClass(in)
 {
     in >> m_spanSize >> m_polylineMakeUp;
-    constexpr unsigned int mostLines = 1u << 20; // of the whole curve: a file may ask for any number
+    constexpr unsigned int mostLines = 1u << 20; // for the whole curve, since a file may ask for any number
     if (const unsigned int most = std::max(mostLines / std::max(count(), 1u), 1u); m_spanSize > most) {
         ZenError("Zen3dSplinePath: ZenIStream : Bad key (%u %s). \n", m_spanSize, "uiData");
         m_spanSize = most;
@@ -98,7 +98,7 @@ void Zen3dSplinePath::setPolylineMakeUp(ZenMakeUp* makeUp)
     flushDrawing(0);
 }
 
-// The natural cubic spline: segments meet with the same slope and bend, and the ends are straight.
+// Computes a natural cubic spline: segments meet with the same slope and the same bend, and the ends are straight.
 void Zen3dSplinePath::initSpace()
 {
     const unsigned int n = count();
@@ -131,7 +131,7 @@ void Zen3dSplinePath::initSpace()
     computeBBox();
 }
 
-// A coordinate is least or greatest at the segment's ends or where its slope is 0.
+// The extremes of each coordinate are at the ends of the segment, or where the slope of this coordinate is 0.
 void Zen3dSplinePath::Segment::include(Zen3dVolume& box) const
 {
     for (float Zen3dVector::*const axis : {&Zen3dVector::x, &Zen3dVector::y, &Zen3dVector::z}) {

@@ -19,7 +19,7 @@ constexpr unsigned int kDefaultGrid = 7;
 
 using Patch = std::array<Zen3dPoint, 16>;
 
-// The columns of one that is mirrored once run the other way, so that all fronts are outside.
+// A patch that is mirrored along one axis only has its columns in the opposite order, so that its front stays outside.
 Patch mirrored(std::span<const unsigned char, 16> points, float x, float y)
 {
     Patch patch;
@@ -44,7 +44,7 @@ std::vector<Patch> allPatches()
     return patches;
 }
 
-// How much each of four control points counts at the places 0 to 1.
+// The weights of the four control points of a curve, at equal steps from its start to its end.
 std::vector<std::array<float, 4>> weights(unsigned int grid)
 {
     std::vector<std::array<float, 4>> weights(grid + 1);
@@ -84,7 +84,7 @@ Zen3dTeapot::Zen3dTeapot(const Zen3dTeapot& other) :
 Zen3dTeapot::Zen3dTeapot(ZenIStream& in) : ZenActorClass(in)
 {
     in >> m_grid >> m_meshes;
-    const std::uint64_t lines = std::min(m_grid, 0xFFFFU); // more are too many as well, and their product too large
+    const std::uint64_t lines = std::min(m_grid, 0xFFFFU); // more are refused as well, but would overflow below
     if (!ZenMayHaveFaces(in.in(), lines * lines * allPatches().size()))
         m_grid = 0;
     init();

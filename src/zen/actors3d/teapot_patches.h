@@ -2,10 +2,10 @@
 
 #include <zen/geometry3d.h>
 
-// The patches of a teapot: 4 x 4 control points each. Those of the rim, the body, the lid and the bottom are a quarter
-// of it, the others one half.
+// The patches of a teapot, with 4 x 4 control points each. The patches of the rim, the body, the lid and the bottom are
+// a quarter of these parts, those of the handle and the spout one half.
 
-constexpr unsigned int kTeapotQuarters = 6; // patches; the rest are halves
+constexpr unsigned int kTeapotQuarters = 6; // the number of patches that are a quarter
 
 // clang-format off
 constexpr unsigned char kTeapotPatches[][16] = {

@@ -73,7 +73,7 @@ Zen3dWalls::Zen3dWalls(ZenDirector* director, unsigned int cells, ZenMakeUp* mak
     constexpr struct {
         Zen3dPoint origin;
         ZenWallAxis axis;
-        ZenCullingMode cull; // so that it shows only from inside
+        ZenCullingMode cull; // hides the wall from outside
     } walls[] = {{{0, 0, 0}, ZenWallYZ, ZenCullBack},     {{side, 0, 0}, ZenWallYZ, ZenCullFront},
                  {{0, side, 0}, ZenWallXZ, ZenCullBack},  {{0, 0, 0}, ZenWallXZ, ZenCullFront},
                  {{0, 0, side}, ZenWallXY, ZenCullFront}, {{0, 0, 0}, ZenWallXY, ZenCullBack}};
