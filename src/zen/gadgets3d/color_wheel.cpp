@@ -16,13 +16,13 @@ static const zeninitZenColorWheelRole roleRegistration;
 
 namespace {
 
-// The middle, and the corners around it from red to red.
+// The colours of the middle and of the corners around it. The last corner is at the place of the first one.
 constexpr ZenRGB kColors[] = {{1, 1, 1}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}, {0, 1, 1}, {0, 0, 1}, {1, 0, 1}, {1, 0, 0}};
 constexpr unsigned int kCorners = std::size(kColors);
 constexpr float kNothing = 0.001f;
-constexpr auto kUserHandle = ZenPosition(8192); // on no side of the actor
+constexpr auto kUserHandle = ZenPosition(8192); // differs from all sides of an actor
 
-// How often a vector from the middle fits into the way to the edge of the disc.
+// How many times a vector from the middle fits into the distance to the edge of the disc.
 float timesToEdge(float x, float y)
 {
     constexpr double root = 1.73205, half = 0.866025;
@@ -37,10 +37,10 @@ float timesToEdge(float x, float y)
 ZenColorWheel::ZenColorWheel(ZenDirector* director, ZenMakeUp* makeUp) : ZenActorClass(director, makeUp)
 {
     init();
-    lightOn(0); // light would show its material in place of the colours
+    lightOn(0); // under light, the disc would show its material in place of the colours
 }
 
-// With colours of its own, which the intensity changes.
+// The copy needs an array of colours of its own, because setIntensity() writes into the array.
 ZenColorWheel::ZenColorWheel(const ZenColorWheel& other) : ZenActorClass(other)
 {
     makeDisc();
@@ -162,7 +162,7 @@ void ZenColorWheel::drawStructure(const ZenScene* scene)
     drawImmediate(scene);
 }
 
-// The mark is seen whole: it lies before all of the disc that it covers, however that is tilted.
+// The mark of the cursor is raised in front of the disc, so that no part of a tilted disc hides it.
 void ZenColorWheel::draw3d(const ZenScene* scene) const
 {
     scene->series(makeUpIn(scene), m_disc.get(), nullptr, nullptr);
@@ -180,7 +180,7 @@ void ZenColorWheel::draw3d(const ZenScene* scene) const
     userDraggerDraw3d(scene);
 }
 
-// The mark of the cursor reaches beyond the disc.
+// The mark of the cursor may reach beyond the disc.
 void ZenColorWheel::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const
 {
     Zen2dRegion mark;

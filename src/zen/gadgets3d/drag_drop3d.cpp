@@ -20,7 +20,7 @@ Zen2dRect boxIn(const ZenScene* scene, const ZenActor* actor)
     return covered.box;
 }
 
-// A shape is known by what it shows.
+// A shape has the name of its series, such as "Sphere".
 const char* nameOf(const ZenActor* actor)
 {
     const auto* const shape =

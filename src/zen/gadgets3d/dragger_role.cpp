@@ -30,7 +30,7 @@ unsigned long Zen3dDraggerRole::input3d(ZenActor* actor, const ZenEvent& event, 
     case ZenLeaveActor:
         scene->setCursor(nullptr);
         return 1;
-    case ZenFocusOut: // the release will not come
+    case ZenFocusOut: // the release of the button will not arrive
     case ZenUnmapped:
         if (isDragging(actor, scene))
             stop(scene);
@@ -62,7 +62,7 @@ bool Zen3dDraggerRole::isDragging(const ZenActor* actor, const ZenScene* scene) 
     return m_dragger && m_dragger->down && m_actor.get() == actor && m_scene.get() == scene;
 }
 
-// A handle says where it is in the world, also one whose drags are in the actor's coordinates.
+// The vertex of a handle is in world coordinates. A plane dragger moves the point in the coordinates of the actor.
 void Zen3dDraggerRole::press(ZenActor* actor, const ZenEvent& event, ZenScene* scene)
 {
     m_ghost.hide();

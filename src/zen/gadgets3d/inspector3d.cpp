@@ -16,11 +16,11 @@ void Zen3dInspector::init(unsigned long withProducers, unsigned int border)
     m_scene = new ZenScene(director(), {corner, corner, inside(window.w), inside(window.h)}, 1, nullptr);
     m_scene->setBackground(director()->color(0.1f, 0.1f, 0.1f, 0));
     m_scene->setForeground(director()->color("yellow", 0));
-    m_scene->outlined(border > 0); // else that would lie outside the window
+    m_scene->outlined(border > 0); // without a border, the outline would be outside the window
     m_scene->useDoubleBuffer(1);
     m_scene->environment(director()->defaultEnvironment());
     for (const ZenPosition side : {ZenLeft, ZenRight, ZenTop, ZenBottom})
-        m_scene->setAttachment(side, ZenFixed, border ? border - 1 : 0); // of the outline
+        m_scene->setAttachment(side, ZenFixed, border ? border - 1 : 0); // one pixel for the outline
     m_scene->setAttachment(ZenVertical, ZenElastic, 0);
     m_scene->setAttachment(ZenHorizontal, ZenElastic, 0);
     m_scene->currentCamera()->orthographic({-1, -1, 2, 2}, -10, 10);

@@ -84,7 +84,7 @@ void Zen3dTextField::locateWord(short position, short& start, short& end) const
     end = static_cast<short>(word.end);
 }
 
-// Between its strokes, too: an empty text has none at all.
+// The whole box counts, not only the strokes of the characters: an empty text has none.
 unsigned long Zen3dTextField::contains3d(const Zen2dPoint& point, const ZenScene* scene) const
 {
     return ZenActor::contains3d(point, scene);
@@ -250,7 +250,7 @@ unsigned long Zen3dTextFieldRole::handleDoubleClick(Zen3dTextField* field, const
 unsigned long Zen3dTextFieldRole::handleTripleClick(Zen3dTextField* field, const ZenEvent&)
 {
     const int length = Editing::lengthOf(field);
-    WordStart = 0; // a drag leaves all of it selected
+    WordStart = 0; // a drag keeps at least this range selected: the whole text
     WordEnd = static_cast<short>(std::min(length, 0x7FFF));
     if (length)
         Editing::select(field, {0, length}, length);

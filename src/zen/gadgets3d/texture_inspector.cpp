@@ -24,8 +24,8 @@
 namespace {
 
 constexpr const char* kLayout = "edttex.zen";
-constexpr auto kModels = {"mmodulate", "mdecal", "mblend"}; // by their values, like the next ones
-constexpr auto kGenerations = {"gdefault", "gplane", "gspherical", "geye"};
+constexpr auto kModels = {"mmodulate", "mdecal", "mblend"};                 // in the order of ZenTextureModel
+constexpr auto kGenerations = {"gdefault", "gplane", "gspherical", "geye"}; // in the order of ZenTextureGeneration
 constexpr auto kDirections = {"pux", "puy", "puz", "pvx", "pvy", "pvz"};
 
 void showNumber(const ZenStage* panel, const char* name, float value, const char* format)
@@ -63,7 +63,7 @@ void centreSlider(const ZenStage* panel, const char* name)
     slider->setValue((max - min) / 2);
 }
 
-void showMarkOf(ZenColorWheel* wheel) // on the disc, bright or dark
+void showMarkOf(ZenColorWheel* wheel) // in a colour that differs from the disc, whether bright or dark
 {
     wheel->setForeground(wheel->director()->color(wheel->intensity() >= 0.5f ? "black" : "yellow", 0));
 }
@@ -73,7 +73,8 @@ ZenDirectionalLight* light(float brightness, const Zen3dVector& direction)
     return new ZenDirectionalLight({brightness, brightness, brightness}, 1, direction);
 }
 
-// Other actors make their coordinates when they are drawn, or have none.
+// Actors of other classes make their texture coordinates when they are drawn, or never have any: they count as
+// complete.
 bool hasTextureCoordinates(const ZenActor* actor)
 {
     const auto are = [](const ZenPolygon* polygon) { return polygon && polygon->vertexTextures(); };
@@ -134,7 +135,7 @@ void ZenTextureInspector::makeWheel()
     m_wheelTheater->handleFocus(0);
     m_wheel = new ZenColorWheel(director(), nullptr);
     m_wheel->immediate(1);
-    m_wheel->setMarkerScale(4); // large enough to be taken hold of
+    m_wheel->setMarkerScale(4); // large enough to be grabbed with the pointer
     m_wheel->scale(0.9f, 0.9f, 0.9f, 1);
     m_wheelTheater->append(m_wheel, 0);
 }
@@ -146,7 +147,7 @@ void ZenTextureInspector::makeScene()
         return;
     m_sceneTheater = std::make_unique<ZenTheater>(director());
     m_sceneTheater->connect(scene);
-    m_sceneTheater->installAccelerators(1); // nobody shall delete the copy
+    m_sceneTheater->installAccelerators(1); // without the keys that would delete the copy
     m_trackBall = new ZenTrackBallProducer(scene, nullptr);
     m_trackBall->buttonMask = ZenButton1 | ZenButton2 | ZenButton3;
     m_trackBall->spin(1, director());
@@ -229,7 +230,7 @@ unsigned long ZenTextureInspector::inspect(ZenActor* actor)
     if (!m_sceneTheater)
         return 0;
     m_sceneTheater->beginDrawing();
-    m_sceneTheater->empty(1); // the last copy, and what the user has made of it
+    m_sceneTheater->empty(1); // the previous copy, and what the user made from it
     m_inspected = actor;
     if (actor) {
         m_trackBall->spin(0, director());
@@ -253,7 +254,7 @@ unsigned long ZenTextureInspector::inspect(ZenActor* actor)
     return 1;
 }
 
-// In the middle, and as large as fits.
+// Shows a copy in the middle of the scene, as large as possible.
 void ZenTextureInspector::showCopyOf(ZenActor* actor)
 {
     constexpr float size = 1.8f;
@@ -294,7 +295,7 @@ void ZenTextureInspector::update()
         return;
     const Values& v = m_values;
     const ZenTexture* const before = m_shown->makeUp()->texture();
-    director()->copyTexture(before ? before : director()->defaultTexture()); // with the name of a missing image
+    director()->copyTexture(before ? before : director()->defaultTexture()); // keeps the name of a missing image
     ZenTextureParameters& p = director()->state().scratchTexture;
     p = {v.generation, v.image,      v.model,      v.blendColor,   v.repeatU,      v.repeatV,
          v.quality,    v.directionU, v.directionV, v.translationU, v.translationV, v.rotation,
@@ -388,7 +389,7 @@ void ZenTextureInspector::choose(ZenActor* toggle, Value& value, Value chosen, s
         if (ZenActor* const other = object(name); other && other != toggle)
             others.push_back(other);
     const auto isOn = [](const ZenActor* other) { return other->isInverted() != 0; };
-    const bool wasOn = !toggle->isInverted(); // one of them always is
+    const bool wasOn = !toggle->isInverted(); // a click on the only toggle that is on leaves it on
     toggle->setInverted(1);
     if (wasOn && !(others.size() && std::all_of(others.begin(), others.end(), isOn)))
         return;
@@ -496,7 +497,7 @@ void ZenTextureInspector::cbTransformerScaleY(ZenSlider* slider)
     scaleBySlider(slider, m_baseScaleV, m_values.scaleV, "2dsytfd");
 }
 
-// From one below the base to one above it.
+// The slider covers the range from `base` - 1 to `base` + 1.
 void ZenTextureInspector::scaleBySlider(ZenSlider* slider, float base, float& scale, const char* field)
 {
     int min, max, value;
@@ -544,7 +545,7 @@ void ZenTextureInspector::cbNoTexture(ZenActor* toggle)
 void ZenTextureInspector::tell(const char* message)
 {
     auto* const dialog = new ZenQuestionDialog(director(), message);
-    const ZenWatch<ZenView> exists(dialog); // a closing director takes it along
+    const ZenWatch<ZenView> exists(dialog); // the director may be closed meanwhile, and deletes the dialog
     dialog->setTopMost(this);
     dialog->get(0, 1);
     delete exists.get();
@@ -563,7 +564,7 @@ void ZenTextureInspector::cbFileName(ZenComboBox* name)
             m_shown->setTexture(director()->textureImage(texture, image));
         update();
         ZenActor* const without = object("notexture");
-        if (without && without->isInverted()) { // whoever chooses an image wants to see it
+        if (without && without->isInverted()) { // a user who chooses an image wants to see it
             without->setInverted(0);
             cbNoTexture(without);
         }
