@@ -151,6 +151,7 @@ private:
     void invalidateFramed(const Zen2dRect& rect);
     Zen2dRect drawnArea() const; // as far as drawing reaches
     void drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion& region);
+    void paint(const Zen2dRegion& area, const Zen2dRegion* clip, unsigned long erase);
     void drawInto(ZenBitmap* bitmap, const Zen2dMatrix& matrix, const Zen2dRegion& region);
     void copyBackBuffer(const Zen2dRegion& region, const Zen2dRegion* clip);
     template<class Redraw>

@@ -275,6 +275,21 @@ TEST_F(FrameTest, BarsFollowTheContentsInAZoomedWindow)
     expectNoTraces();
 }
 
+// The server tells of an earlier size when the window has got a new one.
+TEST_F(FrameTest, BarsFollowAWindowThatIsPutRightWhileItIsDrawn)
+{
+    addInside({0, 0, 400, 400});
+    inside->followSize(1);
+    for (const unsigned long buffered : {0, 1}) {
+        stage->useDoubleBuffer(buffered);
+        const Zen2dRect size = inside->bbox();
+        inside->handleResize(size, {size.x, size.y, size.w / 2, size.h / 2});
+        dispatch();
+        EXPECT_EQ(inside->bbox(), size);
+        expectNoTraces();
+    }
+}
+
 TEST_F(FrameTest, ComesBackFromAFileWithItsContents)
 {
     const test::Folder folder;

@@ -209,8 +209,6 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
         return;
     }
 
-    const ZenUndamaged undamaged;
-    beginRedraw();
     Zen2dRegion area(all);
     const bool isWhole = !region || region->contains(all);
     if (isWhole)
@@ -222,11 +220,22 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
         area.intersection(all);
     }
     const Zen2dRegion* const clip = isWhole ? nullptr : &area;
+    const ZenWatch<ZenView> exists(this);
+    beginRedraw();
+    paint(area, clip, erase);
+    if (exists)
+        endRedraw(clip);
+}
+
+// Changes of actors damage nothing meanwhile: a hook that makes some would be called for ever.
+void ZenStage::paint(const Zen2dRegion& area, const Zen2dRegion* clip, unsigned long erase)
+{
+    const ZenUndamaged undamaged;
     ZenCanvas* const canvas = backBuffer() ? static_cast<ZenCanvas*>(backBuffer()) : this;
 
     // What a producer has drawn on the window is only complete again if it starts from nothing.
     if (canvas == this && (erase || m_producer)) {
-        region ? this->erase(area, 0) : this->erase(0);
+        clip ? this->erase(area, 0) : this->erase(0);
     } else if (canvas != this && erase) {
         canvas->prepare(nullptr);
         fill(canvas, backgroundMakeUp(), area);
@@ -235,10 +244,8 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
 
     const ZenWatch<ZenView> exists(this);
     beforeDraw(canvas, transformer(), &area);
-    if (!exists)
-        return;
-    if (canvas != (backBuffer() ? static_cast<ZenCanvas*>(backBuffer()) : this)) // exchanged, and all was drawn for it
-        return endRedraw(clip);
+    if (!exists || canvas != (backBuffer() ? static_cast<ZenCanvas*>(backBuffer()) : this))
+        return; // a hook has exchanged the buffer, and all was drawn for that
     canvas->prepare(clip);
     drawContents(canvas, transformer(), area);
     canvas->end();
@@ -247,8 +254,6 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
         copyBackBuffer(area, nullptr);
         afterCopy(backBuffer(), transformer(), &area);
     }
-    if (exists)
-        endRedraw(clip);
 }
 
 void ZenStage::drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion& region)
