@@ -88,6 +88,21 @@ TEST_F(PolylineTest, IsWholeWhereTheContentsFillTheWindow)
     }
 }
 
+TEST_F(PolylineTest, IsWholeInAWindowThatFitsTheContents)
+{
+    auto* const line = new Zen2dPolyline(director.get(), {10, 20, 30, 40}, 0, nullptr);
+    line->setForeground(director->color("red", 0));
+    stage->append(line, 0);
+    for (const unsigned short width : {0, 7}) {
+        line->setLineWidth(width);
+        stage->fitToContents();
+        stage->drawAll(nullptr, 1);
+        EXPECT_EQ(stage->bbox(), Zen2dRect(100, 100, 41 + width / 2, 61 + width / 2));
+        EXPECT_EQ(colourAt(40 + width / 2, 40), red) << width;
+        EXPECT_EQ(colourAt(25, 60 + width / 2), red) << width;
+    }
+}
+
 TEST_F(PolylineTest, AnArrayStaysItsOwners)
 {
     Zen2dPoint points[] = {{0, 0}, {10, 10}};

@@ -114,10 +114,3 @@ void ZenStage::applyResize(ZenActor* actor, float sx, float sy)
     follower.window = follower.firstWindow.w && follower.firstWindow.h ? window : Zen2dRect();
     m_followers[actor] = follower;
 }
-
-void ZenStage::fitToContents()
-{
-    const Zen2dRect contents = contentsBBox(transformer());
-    if (contents.w && contents.h)
-        resize(contents.w + std::max(contents.x, 0), contents.h + std::max(contents.y, 0));
-}

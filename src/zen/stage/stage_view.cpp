@@ -9,6 +9,7 @@
 #include <zen/stage.h>
 #include <zen/watch.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -16,6 +17,17 @@ namespace {
 Zen2dMatrix valueOf(const Zen2dMatrix* matrix)
 {
     return matrix ? *matrix : Zen2dMatrix();
+}
+
+// Some lines lie on the far edges of the boxes of their actors, and half of a wide one lies outside.
+Zen2dRect withLines(Zen2dRect box, const std::vector<ZenActor*>& actors, const Zen2dMatrix* matrix)
+{
+    for (const ZenActor* actor : actors) {
+        Zen2dRect lines = ZenWithFarEdges(actor->bbox2dToStage(matrix)).grown(actor->makeUp()->lineWidth() / 2);
+        lines.intersection(actor->paintedBox(matrix));
+        box.extendBy(lines);
+    }
+    return box;
 }
 
 } // namespace
@@ -80,18 +92,18 @@ void ZenStage::zoom(const Zen2dPoint& fixed, float sx, float sy)
     changeView(scaling);
 }
 
-// Some lines lie on the far edges of the boxes of their actors, and half of a wide one lies outside. They are as wide
-// at any zoom.
+void ZenStage::fitToContents()
+{
+    const Zen2dRect box = contentsBBox(transformer()), painted = withLines(box, contents(), transformer());
+    if (box.w && box.h)
+        resize(painted.w + std::max(painted.x, 0), painted.h + std::max(painted.y, 0));
+}
+
 void ZenStage::fitTransformerToContents()
 {
-    const Zen2dRect box = contentsBBox(transformer());
-    Zen2dRect painted = box, window = bboxVisible();
-    for (const ZenActor* actor : contents()) {
-        Zen2dRect lines = ZenWithFarEdges(actor->bbox2dToStage(transformer())).grown(actor->makeUp()->lineWidth() / 2);
-        lines.intersection(actor->paintedBox(transformer()));
-        painted.extendBy(lines);
-    }
-    const unsigned int across = painted.w - box.w, down = painted.h - box.h;
+    const Zen2dRect box = contentsBBox(transformer()), painted = withLines(box, contents(), transformer());
+    Zen2dRect window = bboxVisible();
+    const unsigned int across = painted.w - box.w, down = painted.h - box.h; // as wide at any zoom
     if (across < window.w && down < window.h)
         window = {window.x + box.x - painted.x, window.y + box.y - painted.y, window.w - across, window.h - down};
     changeView(ZenCompute2dMatrix(box, window));
