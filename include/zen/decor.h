@@ -102,6 +102,7 @@ public:
     ~ZenDecorTitleBar() override;
 
     const char* defaultRole() const override;
+    void flushDrawing(unsigned long links) override; // also as a part of its decoration
     void write(ZenOStream& out) const override;
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
 

@@ -66,6 +66,18 @@ TEST_F(DecorTest, PartsLieAroundTheInterior)
     EXPECT_EQ(Places(decor).full, Zen2dRect(0, 0, 300, 200));
 }
 
+TEST_F(DecorTest, ANewTextOfItsTitleAppears)
+{
+    dress();
+    for (const char* text : {"Other", "Third"}) {
+        const std::vector<test::Rgb> before = picture();
+        decor->titleBar()->setLabel(text);
+        EXPECT_NE(picture(), before);
+        expectNoTraces();
+        stage->zoom({0, 0}, 1.2f, 1.2f);
+    }
+}
+
 TEST_F(DecorTest, KeepsASmallestSize)
 {
     dress();

@@ -3,6 +3,7 @@
 #include "foundation/place.h"
 #include "stage/bracket.h"
 #include "stage/fit_actor.h"
+#include "stage/quiet.h"
 
 #include <zen/color.h>
 #include <zen/decor_roles.h>
@@ -79,9 +80,9 @@ const char* ZenDecor::defaultRole() const
 void ZenDecor::setStage(ZenStage* stage)
 {
     ZenActor::setStage(stage);
-    for (ZenScrollBar* bar : {m_verticalBar.get(), m_horizontalBar.get()})
-        if (bar)
-            bar->setUserProperty(_inVirtualStage, stage);
+    for (ZenActor* part : std::initializer_list<ZenActor*>{m_verticalBar.get(), m_horizontalBar.get(), m_title.get()})
+        if (part)
+            part->setUserProperty(_inVirtualStage, stage);
 }
 
 // Parts come and go.
@@ -182,6 +183,7 @@ void ZenDecor::showTitleBar(const char* label, unsigned short height)
     if (m_title)
         dressTitle(title.get(), m_title->makeUp());
     m_title = std::move(title);
+    m_title->setUserProperty(_inVirtualStage, getStage());
     if (m_outerRelief)
         m_title->setBackground(m_outerRelief->makeUp()->background());
     partsHaveChanged();
@@ -283,6 +285,7 @@ void ZenDecor::layOut(Zen2dRect& interior)
                                                             {m_outerRelief.get(), full},
                                                             {m_innerRelief.get(), border},
                                                             {m_title.get(), title}};
+    const ZenUndamaged quiet; // they are drawn with the decoration
     for (const auto& [part, rect] : parts)
         if (part)
             ZenFitActor(part, rect);

@@ -56,14 +56,8 @@ void ZenDecorReshapeRole::ghost2d(ZenActor* actor, ZenStage* stage)
 
 void ZenDecorReshapeRole::relabel(ZenDecor* decor, const char* text)
 {
-    ZenDecorTitleBar* const title = decor->titleBar();
-    if (!title)
-        return;
-    ZenStage* const stage = decor->getStage();
-    const ZenBracket bracket(stage);
-    title->setLabel(text);
-    if (stage)
-        stage->invalidate(title->bbox2d(stage->transformer()));
+    if (ZenDecorTitleBar* const title = decor->titleBar())
+        title->setLabel(text);
 }
 
 void ZenDecorReshapeRole::saveTitle(ZenDecor* decor)

@@ -29,6 +29,13 @@ const char* ZenDecorTitleBar::defaultRole() const
     return "DecorTitleBar";
 }
 
+void ZenDecorTitleBar::flushDrawing(unsigned long links)
+{
+    ZenReliefLabel::flushDrawing(links);
+    if (const ZenStage* const stage = getStage() ? nullptr : visibleStage())
+        redrawNow(bbox2d(stage->transformer()));
+}
+
 void ZenDecorTitleBar::itemsSize(Zen2dRect& menu, Zen2dRect& iconify, Zen2dRect& right, Zen2dRect& label,
                                  const Zen2dMatrix* matrix) const
 {
