@@ -24,7 +24,8 @@ private:
     unsigned long m_before;
 };
 
-// By their flag: while an actor is drawn as selected for the first time, the stage's own list does not have it yet.
+// Asks the actors for their flag: an actor that is drawn as selected for the first time is not in the stage's selection
+// list yet.
 std::vector<const ZenActor*> selectedOn(ZenStage* stage)
 {
     std::vector<const ZenActor*> selected;
@@ -37,7 +38,7 @@ std::vector<const ZenActor*> selectedOn(ZenStage* stage)
     return selected;
 }
 
-// Where the marks between those that begin and end both lists alike are to go or to appear.
+// The area of the marks that differ. Marks that both lists share at their beginning and end are left out.
 Zen2dRegion differenceOf(const ZenMarks& before, const ZenMarks& now)
 {
     const auto [firstBefore, firstNow] = std::mismatch(before.begin(), before.end(), now.begin(), now.end());
@@ -85,14 +86,15 @@ void ZenAttachHook::drawAttachment(const ZenActor* actor)
         mark.draw(stage());
 }
 
-// A buffer is shown later: see afterCopy().
+// In a stage with a buffer, afterCopy() shows the marks.
 void ZenAttachHook::afterDraw(const ZenCanvas* canvas, const Zen2dMatrix*, const Zen2dRegion* region)
 {
     if (canvas == stage())
         show(*region);
 }
 
-// A buffer that is not the window's own holds a part of it only, which the matrix brings to its origin.
+// The stage's own buffer holds the whole window. Any other buffer holds a part of the window, which `transformer` moves
+// to the origin of the buffer.
 void ZenAttachHook::afterCopy(const ZenCanvas* buffer, const Zen2dMatrix* transformer, const Zen2dRegion* region)
 {
     if (!stage())
@@ -106,7 +108,7 @@ void ZenAttachHook::afterCopy(const ZenCanvas* buffer, const Zen2dMatrix* transf
     show(part);
 }
 
-// An actor outside of what can be seen is not drawn, but its marks may be.
+// Marks may be visible where their actor is outside the window and not drawn.
 void ZenAttachHook::invalidateActorCall(const ZenActor* actor)
 {
     if (!actor->isSelected())
@@ -128,8 +130,8 @@ ZenMarks ZenAttachHook::marks() const
     return marks;
 }
 
-// Draws only where the window is drawn anew: a producer's ghost lies over all else. What is no longer right has the
-// stage draw its place.
+// Draws marks only where the window has been redrawn: elsewhere a producer's ghost may lie over them. Where marks have
+// changed, the stage redraws their area first.
 void ZenAttachHook::show(Zen2dRegion redrawn)
 {
     init();
@@ -139,7 +141,7 @@ void ZenAttachHook::show(Zen2dRegion redrawn)
         const SilentHooks silent;
         stage()->drawAll(&changed, 1);
         for (unsigned short i = 0; i < changed.count; ++i)
-            redrawn.append(changed.rectangle(i).grown(1)); // as far as the stage draws
+            redrawn.append(changed.rectangle(i).grown(1)); // the stage draws one more pixel on each side
     }
     m_shown = std::move(marks);
 

@@ -9,11 +9,11 @@
 
 namespace {
 
-constexpr int kArrow = 6; // its length and its half-width, in pixels
-constexpr int kCoil = 6;  // of a spring, in the actors' coordinates
+constexpr int kArrow = 6; // length and half width of an arrow head, in pixels
+constexpr int kCoil = 6;  // length of one coil of a spring, in the actors' coordinates
 constexpr long kLongestSpring = 30000;
 
-// Between a side of an actor and that edge of the window, through the middle of the actor.
+// The way from an edge of the window to the same side of an actor, level with the middle of the actor.
 struct Gap {
     Zen2dPoint at(long distance) const // from the edge
     {
@@ -21,7 +21,7 @@ struct Gap {
     }
 
     Zen2dPoint edge, actor;
-    Zen2dPoint inwards; // one step from the edge
+    Zen2dPoint inwards; // one unit, away from the edge
     long length;
 };
 
@@ -42,13 +42,13 @@ Gap gapAt(ZenPosition side, const ZenStage* stage, const ZenActor* actor)
     }
 }
 
-// Below 0 when somebody has stored a negative one.
+// Negative if the application has stored a negative distance.
 long distanceOf(const ZenActor* actor, ZenPosition side)
 {
     return static_cast<long>(actor->getAttachmentDistance(side));
 }
 
-// With its base at a point of the window.
+// The middle of the arrow head's base is at `base`, a point of the window.
 std::vector<Zen2dPoint> arrowHead(const Zen2dPoint& base, const Zen2dPoint& direction)
 {
     const int x = kArrow * direction.x, y = kArrow * direction.y;
@@ -57,7 +57,7 @@ std::vector<Zen2dPoint> arrowHead(const Zen2dPoint& base, const Zen2dPoint& dire
             {base.x + x, base.y + y}};
 }
 
-// Too short for coils, or too long for them to be seen, it is a straight line.
+// A spring that is too short for coils, or too long for its coils to be seen, is a straight line.
 std::vector<Zen2dPoint> springBetween(Zen2dPoint from, Zen2dPoint to)
 {
     if (from.x > to.x || from.y > to.y)

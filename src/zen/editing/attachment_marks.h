@@ -11,17 +11,18 @@ class ZenCanvas;
 class ZenMakeUp;
 class ZenStage;
 
-// What shows how an actor follows its window, in the coordinates of the window. Equal marks look the same.
+// A line, an area or a text that shows how an actor follows its window, in window coordinates. Equal marks look the
+// same.
 struct ZenMark {
     enum Kind { Line, Area, Text };
 
     void draw(const ZenCanvas* canvas) const;
-    Zen2dRect box() const; // around all that it covers
+    Zen2dRect box() const; // contains everything that draw() paints
     friend bool operator==(const ZenMark&, const ZenMark&) = default;
 
     Kind kind;
     const ZenMakeUp* makeUp;
-    std::vector<Zen2dPoint> points; // of a text, where its baseline starts
+    std::vector<Zen2dPoint> points; // a text has one, where its baseline starts
     std::string text;
 };
 
@@ -35,5 +36,6 @@ void ZenAddFrameMarks(ZenMarks& marks, const ZenStage* stage, const ZenMakeUp* m
 void ZenAddAttachmentMarks(ZenMarks& marks, const ZenStage* stage, const ZenActor* actor,
                            const ZenMarkMakeUps& makeUps);
 
-// The side of the actor whose arrow head, where its fixed part ends, holds a point of the window; ZenNowhere for none.
+// An arrow head marks the end of the fixed part of an attachment. Returns the side of the actor whose arrow head is at
+// a point of the window, or ZenNowhere.
 ZenPosition ZenArrowHeadUnder(const Zen2dPoint& point, const ZenStage* stage, const ZenActor* actor);

@@ -1,4 +1,4 @@
-// Links that run across and down only.
+// Links made of horizontal and vertical lines only.
 
 #include "editing/link_routes.h"
 

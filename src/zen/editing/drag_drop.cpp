@@ -13,7 +13,7 @@ static zeninitZen2dDragDropRole registration;
 
 namespace {
 
-// Nothing shall be highlighted below what is dragged. Hooks of that redraw may delete anything.
+// Nothing is highlighted below a dragged actor. Hooks of the redraw may delete anything.
 void putOutHighlight(ZenDirector* director)
 {
     const ZenWatch<ZenDirector> exists(director);
@@ -46,7 +46,7 @@ bool ZenDragDropRole::isSeenAt(const Zen2dPoint& point, const ZenView* window)
 bool ZenDragDropRole::begins(const ZenEvent& event) const
 {
     const bool isPress = event.type == ZenButtonDown || event.type == ZenMultiClick;
-    const bool goesOn = isDragging() && event.modifiers & m_pressed; // whatever else is pressed
+    const bool goesOn = isDragging() && event.modifiers & m_pressed; // other buttons do not end a drag
     return isPress && !goesOn && !ZenIsOfWheel(event);
 }
 
@@ -84,7 +84,8 @@ unsigned long ZenDragDropRole::goOn(const ZenEvent& event)
     }
 }
 
-// Where its window was, that has taken the picture along, and erasing would draw it there.
+// Part of the ghost has vanished with the window. Erasing the ghost draws this part again, so the whole screen is
+// redrawn afterwards.
 void ZenDragDropRole::vanish()
 {
     const ZenWatch<ZenDirector> director(m_window ? m_window->director() : nullptr);

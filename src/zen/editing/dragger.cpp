@@ -83,7 +83,9 @@ unsigned long Zen3dLineDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3d
     const Zen3dVector onScreen = fixedEndOnScreen - handleEndOnScreen;
     const float square = onScreen.x * onScreen.x + onScreen.y * onScreen.y;
     constexpr float hundredthOfAPixel = 1e-4f; // squared
-    if (square < hundredthOfAPixel) {          // it runs straight at the viewer: no pointer position says where on it
+    // The line points straight at the viewer and looks like a single point: the pointer cannot choose a place on the
+    // line.
+    if (square < hundredthOfAPixel) {
         result = handleEnd;
         return 0;
     }
@@ -93,7 +95,7 @@ unsigned long Zen3dLineDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3d
     if (fromScreen)
         fromScreen->apply(result);
 
-    // The span of a line along an axis is too thin to hold a rounded point.
+    // Compares distances along the line: its bounding box may be too thin to contain a rounded point.
     const Zen3dVector line = fixedEnd - handleEnd;
     const float reached = (result - handleEnd).dot(line);
     return reached < 0 ? 1 : reached > line.dot(line) ? 2 : 0;
@@ -117,7 +119,7 @@ void Zen3dPlaneDragger::initPlaneDragger(const Zen3dPlane& newPlane, const Zen3d
                                          const Zen3dMatrix* actor, long newIndex)
 {
     if (actor)
-        actor->inverse(local); // kept when there is none
+        actor->inverse(local); // leaves `local` as it is if there is no inverse
     else
         local = Zen3dMatrix();
 
@@ -147,7 +149,9 @@ unsigned long Zen3dPlaneDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3
         fromScreen->apply(nearer);
     const Zen3dVector ray = result - nearer;
     const float rise = ray.dot(plane.normal);
-    constexpr float edgeOn = 1e-3f; // no pixel of such a plane says where on it
+    constexpr float edgeOn =
+        // Below this slope, the plane looks like a line and the pointer cannot choose a place on it.
+        1e-3f;
     if (std::fabs(rise) > edgeOn * ray.length())
         result = result - ray * ((plane.normal.dot({result.x, result.y, result.z}) + plane.d) / rise);
     projection.apply(result);

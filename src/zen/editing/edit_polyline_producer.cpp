@@ -95,7 +95,9 @@ unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
             return 0;
         ZenActor* const polyline = m_current.get();
         const long index = m_index;
-        const bool isElsewhere = stage() && m_pointer != Zen2dPoint(event.x, event.y); // than it was last
+        const bool isElsewhere =
+            // Whether the pointer has moved since the last drag.
+            stage() && m_pointer != Zen2dPoint(event.x, event.y);
         const ZenPointedPlace place = isElsewhere ? placeUnder(event) : m_place;
         stop();
         moveTo(polyline, index, place);
@@ -111,7 +113,7 @@ unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
     }
 }
 
-// A new point is dragged at once by its handle.
+// A point that is inserted here can be dragged at once.
 unsigned long ZenEditPolylineProducer::press(const ZenEvent& event)
 {
     const ZenWatch<ZenProducer> exists(this);
@@ -216,7 +218,7 @@ Zen2dPoint ZenEditPolylineProducer::seen(const ZenPointedPlace& place) const
     return stage() ? ZenTransformed(place.onStage, toStage()) : seenInSpace(place.inWorld);
 }
 
-// Remembers what the outline looks like: others may change the polyline before it is erased.
+// Remembers the outline as it is drawn, because the polyline may change before the outline is erased.
 void ZenEditPolylineProducer::follow(const ZenPointedPlace& place)
 {
     m_place = place;
@@ -252,7 +254,7 @@ void ZenEditPolylineProducer::stop()
 void ZenEditPolylineProducer::abort()
 {
     stop();
-    setCursor(nullptr); // that of a handle under the pointer
+    setCursor(nullptr); // also a cursor that showPlace() has set
 }
 
 void ZenEditPolylineProducer::init()
@@ -283,7 +285,8 @@ void ZenEditPolylineProducer::activate3d(Zen3dPolyline* polyline, long index, co
     movePoint(cast(), polyline, index, point);
 }
 
-// The parts of an open line are known by the points where they begin, those of a filled one by where they end.
+// A part of an open line has the index of the point where it begins, a part of a filled polyline the index of the point
+// where it ends.
 void ZenEditPolylineProducer::cut2d(Zen2dPolyline* polyline, long cutIndex, const Zen2dPoint& point)
 {
     insertPoint(cast(), polyline, cutIndex, polyline->filled() ? cutIndex : cutIndex + 1, point);

@@ -12,7 +12,7 @@ ZenGrabbed ZenGrab(const ZenProducer* producer, const ZenEvent& event, const cha
     const ZenScene* const scene = producer->scene();
     ZenActor* const actor = scene ? producer->theater()->containsDragger(pointer, scene, 0, className)
                                   : producer->stage()->containsDragger(pointer, toStage, 0, className);
-    const bool turns = scene && actor && actor->trackBallSelection(); // which is no resizing
+    const bool turns = scene && actor && actor->trackBallSelection(); // the actor need not be resizeable to be turned
     if (!actor || !(turns || actor->isResizeable()))
         return {};
     if (!scene) {

@@ -10,9 +10,9 @@
 
 class Zen3dDragger;
 
-// What producers ask of an event and of the window in which they work.
+// What producers ask about an event and its window.
 
-// Where the pointer is, in the coordinates of the actors.
+// The place of the pointer, in the coordinates of the actors.
 inline Zen2dPoint ZenPointed(const ZenStage* stage, const ZenEvent& event)
 {
     return ZenTransformedBack(Zen2dPoint(event.x, event.y), stage->transformer());
@@ -23,7 +23,7 @@ inline Zen2dPoint ZenPointedOnGrid(const ZenStage* stage, const ZenEvent& event)
     return ZenTransformedBack(stage->snapToGrid({event.x, event.y}), stage->transformer());
 }
 
-// The keys that somebody holds: neither the keyboard's state, as Num Lock, nor other buttons.
+// The modifier keys that are held down, without Num Lock and the mouse buttons.
 inline int ZenHeldWith(const ZenEvent& event)
 {
     constexpr int buttons = 0xff;
@@ -42,14 +42,14 @@ inline void ZenSelectAlone(ZenCast* cast, ZenActor* actor)
     actor->setSelected(1);
 }
 
-// To one of the modes that a mode is made of.
+// Passes an event on to a producer that is part of another producer.
 inline unsigned long ZenPass(ZenProducer* part, const ZenEvent& event)
 {
     return part->scene() ? part->input3d(event) : part->input2d(event);
 }
 
-// The handle under the pointer, if its actor may be changed by it. The dragger is anybody's: the next search refills
-// it.
+// The handle under the pointer, if the user may change the actor with it. All searches share one dragger: the next
+// search changes it.
 struct ZenGrabbed {
     ZenActor* actor = nullptr;
     ZenPosition position = ZenNowhere;

@@ -17,7 +17,8 @@ static zeninitZenLinkImage registration("ZenLinkImage", "ZenActor");
 
 namespace {
 
-int routeLevel = 0; // how many links look for their ends: each level may double the work
+// Links may end at links: how deep the search for an end is now. Each level may double the work.
+int routeLevel = 0;
 
 const ZenKey* endsKey()
 {
@@ -52,9 +53,9 @@ void ZenLinkImage::connect(ZenActor* from, ZenActor* to)
 
 ZenLinkImage::ZenLinkImage(ZenIStream& in) : ZenActorClass(in), m_oriented(0), m_position(0)
 {
-    setProperty(ZenLinkFlag); // which no other class may take from a file
+    setProperty(ZenLinkFlag); // ZenActor ignores this flag in files, so that only links have it
     in >> m_oriented >> m_position;
-    m_position = std::clamp(m_position, -1.0f, 2.0f); // further off, an arrow may lie outside all coordinates
+    m_position = std::clamp(m_position, -1.0f, 2.0f); // an arrow further off may lie outside the range of coordinates
     in.nextItem();
     const std::string key = ZenReadWord(in.in());
     if (key != "fromTo") {
@@ -122,7 +123,7 @@ void ZenLinkImage::leave(ZenActor* actor)
 {
     while (End* const end = endsAt(actor)) {
         ZenLinkImage* const link = end->link;
-        if (ZenCast* const cast = link->home()) // in which the actor was not: it may be one of an indexed set
+        if (ZenCast* const cast = link->home()) // the actor itself may be in no cast, but in an indexed set
             cast->remove(link, 0);
         if (endsAt(actor) == end)
             link->meet(*end, nullptr);
@@ -139,7 +140,7 @@ void ZenLinkImage::setTo(ZenActor* actor)
     reconnect(m_to, actor);
 }
 
-// Stages and theaters know links by their ends.
+// Stages and theaters find links by their ends, so the link is taken out before an end changes.
 void ZenLinkImage::reconnect(End& end, ZenActor* actor)
 {
     if (actor == end.actor)
@@ -220,7 +221,7 @@ Zen2dRect ZenLinkImage::bbox2d(const Zen2dMatrix* matrix) const
     return box;
 }
 
-// What the line covers: a level or upright one has a box without any area.
+// Includes the width of the line: the box of a horizontal or vertical link has no area.
 Zen2dRect ZenLinkImage::bbox2dToStage(const Zen2dMatrix* matrix) const
 {
     const Zen2dRect box = ZenActor::bbox2dToStage(matrix);

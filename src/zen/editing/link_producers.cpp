@@ -50,7 +50,7 @@ ZenActor* ZenMakeLinkProducer::linkableUnder(const ZenEvent& event) const
     return actor && !cast()->isLink(actor) ? actor : nullptr;
 }
 
-// The actor where a release would end the link shows as selected.
+// The actor at which a release would end the link is shown as selected.
 void ZenMakeLinkProducer::drag(const ZenEvent& event)
 {
     expose();

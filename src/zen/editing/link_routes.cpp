@@ -67,7 +67,7 @@ Zen2dRect turned(const Zen2dRect& rect) // across becomes down
 
 } // namespace
 
-// From the middle of one side to that of the other, or between the centres of two that overlap.
+// Joins the middles of the two sides that face each other, or the centres of boxes that overlap.
 Zen2dPoint* ZenStraightRoute(const Zen2dRect& from, const Zen2dRect& to)
 {
     Zen2dPoint* const points = ZenAllocLinkPoints(2);
@@ -90,7 +90,7 @@ Zen2dPoint* ZenStraightRoute(const Zen2dRect& from, const Zen2dRect& to)
     return points;
 }
 
-// It is made for an end on the right, and otherwise runs backwards: there the sides that it meets change places.
+// Computes the route from the left box to the right box, and reverses it for a link in the other direction.
 Zen2dPoint* ZenBentRoute(const Zen2dRect& from, const Zen2dRect& to, bool vertical)
 {
     const bool isBackwards = to.x < from.right() || overlapDown(from, to);
@@ -118,7 +118,7 @@ bool ZenAreInLine(const Zen2dRect& from, const Zen2dRect& to)
     return overlapAcross(from, to) || overlapDown(from, to) || start.x == end.x || start.y == end.y;
 }
 
-// The bends lie across the longer way.
+// The part between the two bends runs along the longer distance.
 Zen2dPoint* ZenTwiceBentRoute(const Zen2dRect& from, const Zen2dRect& to)
 {
     const Zen2dPoint start = ZenCentreOf(from), end = ZenCentreOf(to);

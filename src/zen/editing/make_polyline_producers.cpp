@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kSamePlace = 6; // pixels that two presses on one point are less than apart
+constexpr int kSamePlace = 6; // presses closer than this, in pixels, are at the same place
 
 bool areClose(const Zen2dPoint& a, const Zen2dPoint& b)
 {
@@ -55,7 +55,7 @@ unsigned long ZenMakePolylineProducer::input(const ZenEvent& event)
     case ZenButtonDown:
         if (event.code != ZenButton1 && (!m_inProgress || (event.code != ZenButton2 && event.code != ZenButton3)))
             return 0;
-        if (event.count > 1) // the point is there already
+        if (event.count > 1) // the first press of the double click has placed the point
             return 1;
         expose();
         if (event.code == ZenButton1)
@@ -102,7 +102,7 @@ void ZenMakePolylineProducer::finish(const ZenEvent& event)
         letGo();
 }
 
-// The line belongs to its stage or theater, and to nobody when it was taken away from there.
+// Deletes a line that was removed from its stage or theater, because nobody else owns such a line.
 void ZenMakePolylineProducer::letGo()
 {
     ZenActor* const line = m_line.get();
@@ -191,6 +191,6 @@ void ZenMakePolylineRectangleProducer::ghost2d(const ZenMakeUp* makeUp, const Ze
 
 void ZenMakePolylineRectangleProducer::activate2d(const Zen2dRect& rect)
 {
-    if (rect.w || rect.h) // else it was only a click
+    if (rect.w || rect.h) // a mere click makes no polyline
         stage()->append(new Zen2dPolyline(director(), rect, filled, nullptr), layer);
 }

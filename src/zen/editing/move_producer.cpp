@@ -22,7 +22,7 @@ unsigned long ZenMoveProducer::input(const ZenEvent& event)
         drag(event);
         return 1;
     case ZenButtonUp: {
-        const bool isUsed = m_dragging && scene(); // in a window, accelerators see it as well
+        const bool isUsed = m_dragging && scene(); // in a stage, accelerators get the release as well
         if (m_dragging)
             release();
         return isUsed;
@@ -44,7 +44,7 @@ unsigned long ZenMoveProducer::press(const ZenEvent& event)
         actor->setSelected(1);
         return 1;
     }
-    m_wasSelected = actor->isSelected() && event.count < 2; // a double click leaves what it is on selected
+    m_wasSelected = actor->isSelected() && event.count < 2; // a double click does not deselect
     if (actor->isMoveable()) {
         m_actor = actor;
         m_start = m_current = placeUnder(event);

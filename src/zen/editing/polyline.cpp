@@ -18,7 +18,7 @@ static zeninitZen2dPolyline registration("Zen2dPolyline", "ZenActor");
 
 namespace {
 
-Zen2dRect neverFlat(const Zen2dRect& box) // a level line can be seen as well
+Zen2dRect neverFlat(const Zen2dRect& box) // a horizontal or vertical line is visible, too
 {
     return {box.x, box.y, std::max(box.w, 1u), std::max(box.h, 1u)};
 }
@@ -49,7 +49,7 @@ Zen2dPolyline::Zen2dPolyline(ZenDirector* director, unsigned int count, Zen2dPoi
     fitBox();
 }
 
-// An open one comes back to its first corner, a filled one is closed anyway.
+// An open polyline repeats its first corner at the end; a filled polyline is closed anyway.
 Zen2dPolyline::Zen2dPolyline(ZenDirector* director, const Zen2dRect& rect, unsigned long filled, ZenMakeUp* makeUp) :
     ZenActorClass(director, makeUp), m_box(rect), m_extent(rect), m_filled(filled)
 {
@@ -116,7 +116,8 @@ void Zen2dPolyline::computeBBox()
     flushDrawing(1);
 }
 
-// Without points it is nowhere. A line that grows looks at its new point only, unless apply2d() has rounded the box.
+// A polyline without points has an empty box. After a point was appended, only this point is looked at, unless
+// apply2d() has rounded the box.
 void Zen2dPolyline::fitBox()
 {
     if (m_points.size() == 0) {
@@ -148,11 +149,12 @@ Zen2dRect Zen2dPolyline::bbox2d(const Zen2dMatrix* matrix) const
     return ZenTransformed(m_box, matrix);
 }
 
-// All of it, also where the window is turned. An open one covers the far edges of its box, and the points of its
-// sharpest corners reach far beyond it.
+// Also covers what a turned window shows. An open polyline paints the right and bottom edges of its box, too, and its
+// sharp corners reach far beyond the box.
 Zen2dRect Zen2dPolyline::paintedBox(const Zen2dMatrix* matrix) const
 {
-    constexpr int reach = 5; // line widths, beyond the half one of any line
+    // How far a sharp corner reaches beyond the edge of the line, in line widths.
+    constexpr int reach = 5;
     const int width = makeUp()->lineWidth();
     Zen2dRect box = ZenActor::paintedBox(matrix);
     if (matrix && turns(*matrix))
@@ -204,7 +206,7 @@ Zen2dDragger* Zen2dPolyline::dragger2d(const Zen2dPoint& point, const Zen2dMatri
     return index < 0 ? nullptr : ZenHandOut(matrix, ZenCross, index, vertices[index]);
 }
 
-// On a filled one they have to stand out.
+// The handles of a filled polyline have to stand out from its area.
 void Zen2dPolyline::draggerDraw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
     if (makeUp()->mode() == ZenDrawXor || makeUp()->mode() == ZenDrawEquivalence)

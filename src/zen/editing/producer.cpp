@@ -11,7 +11,7 @@
 
 namespace {
 
-// All there are: any of them may go back to one that is deleted.
+// All producers. When one is deleted, it may be the previous producer of any other.
 std::vector<ZenProducer*>& producers()
 {
     static std::vector<ZenProducer*>* const all = new std::vector<ZenProducer*>;
@@ -47,17 +47,18 @@ ZenProducer::~ZenProducer()
     if (m_scene)
         m_scene->disown(this);
     leaveTheaters();
-    while (ZenStage* const stage = stageInMode(this)) { // also one that it was not made for, or no longer belongs to
+    // A producer may be in use in a stage that it does not belong to.
+    while (ZenStage* const stage = stageInMode(this)) {
         const ZenWatch<ZenView> exists(stage);
         stage->remove(this);
         if (!exists)
             continue;
-        stage->setCursor(nullptr); // in the middle of a gesture it leaves these behind
+        stage->setCursor(nullptr); // an unfinished gesture leaves its cursor and its ghost behind
         stage->drawAll(nullptr, 1);
     }
 }
 
-// One that a scene was lent to is not deleted with it.
+// A producer that does not belong to the scene outlives it.
 void ZenProducer::forget(const ZenScene* scene)
 {
     for (ZenProducer* producer : producers())
@@ -72,7 +73,8 @@ unsigned long ZenProducer::input2d(const ZenEvent& event)
     return answer(event);
 }
 
-// A quick second press begins a gesture as well. The accelerators get it, too: what a double click does is up to them.
+// The second press of a double click begins a gesture like any other press. Accelerators get the event as well: they
+// say what a double click does.
 unsigned long ZenProducer::answer(const ZenEvent& event)
 {
     if (event.type != ZenMultiClick)
@@ -102,7 +104,7 @@ const char* ZenProducer::className() const
 ZenDirector* ZenProducer::director() const
 {
     const ZenProducer* producer = this;
-    for (std::size_t left = producers().size(); producer && left > 0; --left) { // two may go back to each other
+    for (std::size_t left = producers().size(); producer && left > 0; --left) { // two producers may precede each other
         if (producer->m_stage)
             return producer->m_stage->director();
         if (producer->m_scene)
@@ -171,13 +173,13 @@ const Zen2dMatrix* ZenProducer::toStage() const
 
 void ZenStage::useProducer(ZenProducer* producer)
 {
-    const bool changesFocus = !m_producer != !producer; // which only shows without one
+    const bool changesFocus = !m_producer != !producer; // the focus is visible only without a producer
     m_producer = producer;
     if (changesFocus)
         redrawFocus();
 }
 
-// Whoever is told may delete the stage and the producers, and install yet another one.
+// Each call to the application may delete the stage and the producers, or install another producer.
 void ZenStage::setProducer(ZenProducer* producer)
 {
     if (producer && producer->scene()) {
@@ -232,6 +234,7 @@ void ZenStage::adopt(ZenProducer* producer)
 
 void ZenStage::disown(ZenProducer* producer)
 {
-    while (m_producers.remove(producer)) // its constructor has adopted it, and the application may have done so again
+    // The constructor has adopted the producer, and the application may have done so again.
+    while (m_producers.remove(producer))
         ;
 }

@@ -10,7 +10,8 @@
 
 namespace {
 
-// The corner of the largest square within reach of the pointer. On a level with the start there is none.
+// The corner of the largest square between the start and the pointer. Where these are level, there is no square and the
+// pointer itself is returned.
 Zen2dPoint squareCorner(const Zen2dPoint& start, const Zen2dPoint& pointer)
 {
     const int dx = pointer.x - start.x, dy = pointer.y - start.y;

@@ -3,11 +3,13 @@
 #include <zen/dragger.h>
 #include <zen/select_producers.h>
 
-// A handle that is dragged in a scene. Places are in the coordinates that the actor had at the press.
+// A handle that is dragged in a scene. Places are in the actor's own coordinates at the time of the press.
 struct ZenReshapeProducer::Grip {
     explicit Grip(Zen3dDragger* found) : dragger(found)
     {
-        if (const auto* const shared = dynamic_cast<const Zen3dLineDragger*>(found)) { // the next search refills it
+        if (const auto* const shared =
+                // A copy, because the next search changes the shared dragger.
+            dynamic_cast<const Zen3dLineDragger*>(found)) {
             line = *shared;
             dragger = &line;
         }

@@ -90,7 +90,7 @@ unsigned long ZenReshapeProducer::press(const ZenEvent& event)
 void ZenReshapeProducer::follow(const ZenEvent& event)
 {
     m_ghost.hide();
-    const bool isBack = Zen2dPoint(event.x, event.y) == m_start; // a handle reaches beyond the side that it moves
+    const bool isBack = Zen2dPoint(event.x, event.y) == m_start; // the press may have been a little beside the side
     m_new = isBack ? m_box : ZenDragSides(m_box, m_handle, ZenPointedOnGrid(stage(), event));
     if (event.type == ZenButtonDragged && !direct)
         return showGhost();
@@ -101,7 +101,8 @@ void ZenReshapeProducer::follow(const ZenEvent& event)
     if (isBack && actor->bbox2d(nullptr) == box) // it was only a click
         return;
     const bool vanishes = (m_box.w && !box.w) || (m_box.h && !box.h);
-    if (!direct || !vanishes) // from nothing it could never grow again, and the pointer may only pass there
+    // An actor without any width or height could not grow again, and the pointer may go on.
+    if (!direct || !vanishes)
         activate2d(actor, box);
 }
 
@@ -110,7 +111,6 @@ void ZenReshapeProducer::showGhost()
     m_ghost.show(stage(), m_actor.get(), [this] { drawGhost(); });
 }
 
-// From the box at the press, which keeps its fixed side wherever the pointer was meanwhile.
 Zen2dRect ZenReshapeProducer::compute2d() const
 {
     return m_dragging ? ZenTransformed(m_new, toStage()) : Zen2dRect();

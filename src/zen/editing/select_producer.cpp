@@ -41,16 +41,16 @@ unsigned long ZenSelectProducer::input(const ZenEvent& event)
     switch (event.type) {
     case ZenButtonDown: {
         if (!(event.code & (m_buttons | m_otherButtons)) ||
-            (m_current && event.modifiers & m_pressed)) // a gesture goes on whatever else is pressed
+            (m_current && event.modifiers & m_pressed)) // other buttons do not end a gesture
             return 0;
         if (m_current) // the last release was lost
             std::exchange(m_current, nullptr)->abort();
-        if (!exists || !cast()) // which may have drawn the view again
+        if (!exists || !cast()) // abort() may have run the application's code
             return 1;
         m_current = producerFor(event);
         m_pressed = event.code;
         const unsigned long isUsed = m_current ? ZenPass(m_current, event) : 0;
-        if (!isUsed && exists) // then it is no gesture, and other buttons are free to begin one
+        if (!isUsed && exists) // without a gesture, other buttons are free to begin one
             m_current = nullptr;
         return isUsed;
     }
@@ -61,7 +61,7 @@ unsigned long ZenSelectProducer::input(const ZenEvent& event)
         return ZenPass(m_reshape.get(), event);
     case ZenButtonDragged: {
         ZenEvent drag = event;
-        drag.code = m_pressed; // not that of a button that was pressed meanwhile
+        drag.code = m_pressed; // the event may name a button that was pressed later
         return m_current ? ZenPass(m_current, drag) : 0;
     }
     default:
@@ -93,7 +93,7 @@ void ZenSelectProducer::abort()
     const ZenWatch<ZenProducer> exists(this);
     m_current = nullptr;
     for (ZenProducer* part : parts())
-        if (exists) // the last turn of the view may have to be drawn again
+        if (exists) // abort() may run the application's code
             part->abort();
 }
 
@@ -120,6 +120,6 @@ std::vector<ZenProducer*> ZenSelectProducer::parts() const
 {
     std::vector<ZenProducer*> parts = {m_move.get(),       m_reshape.get(),   m_selectRectangle.get(),
                                        m_attachment.get(), m_trackBall.get(), m_rotate.get()};
-    std::erase(parts, nullptr); // some work in a window alone, others in a scene
+    std::erase(parts, nullptr); // some parts exist for stages only, others for scenes only
     return parts;
 }

@@ -12,13 +12,13 @@ constexpr int kNoChild = -1;
 
 struct Branch {
     ZenLinkImage* link;
-    int child; // its place in the tree, unless another link has led there before
+    int child; // index in the tree, or kNoChild if another link has led there before
 };
 
 struct Node {
     ZenActor* actor;
     std::vector<Branch> branches;
-    long height = 0; // of all that grows from it
+    long height = 0; // of the node and everything below it in the tree
     bool isPlaced = false;
 };
 
@@ -29,11 +29,11 @@ long heightOf(const ZenActor* actor)
     return actor->bbox2d(nullptr).h;
 }
 
-// Follows each link to its end before the next one of its start.
+// Depth first: everything behind a link comes before the next link of the same actor.
 Tree treeFrom(ZenActor* root, const ZenKey* links)
 {
     Tree tree;
-    std::vector<std::pair<std::size_t, const ZenLink*>> open; // nodes, and which of their links comes next
+    std::vector<std::pair<std::size_t, const ZenLink*>> open; // nodes, each with the next of its links
     const auto enter = [&](ZenActor* actor) {
         actor->setProperty(ZenVisitedFlag);
         open.emplace_back(tree.size(), static_cast<const ZenLink*>(actor->getUserProperty(links)));
@@ -58,7 +58,7 @@ Tree treeFrom(ZenActor* root, const ZenKey* links)
     }
     for (const Node& node : tree) {
         node.actor->removeProperty(ZenVisitedFlag);
-        for (const Branch& branch : node.branches) // also where a file has left one
+        for (const Branch& branch : node.branches) // a file may have set the flag of an actor that was not visited
             branch.link->to()->removeProperty(ZenVisitedFlag);
     }
     return tree;
@@ -84,8 +84,8 @@ void moveTo(ZenActor* actor, const Zen2dPoint& corner)
 
 } // namespace
 
-// Children stand in a column in the middle of which is their parent. A link that is hidden leads nowhere, and one to an
-// actor that has its place already only keeps the room.
+// Places the children of an actor in a column on its right, with the actor at half the height of the column. Hidden
+// links count for nothing. A link to an actor that was placed before only reserves room.
 void ZenStage::pretty(ZenActor* root, unsigned long horizontalGap, unsigned long verticalGap)
 {
     if (isLink(root))

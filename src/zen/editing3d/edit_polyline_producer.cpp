@@ -7,7 +7,7 @@
 long ZenEditPolylineProducer::getCutIndex(Zen3dPolyline* polyline, const Zen2dPoint& point) const
 {
     const bool isHit = ZenPick3dPolyline(point, polyline->count(), polyline->points(), scene(), polyline, 0);
-    return isHit ? director()->pick3dRecord().second - 1 : -1; // known by where the part ends
+    return isHit ? director()->pick3dRecord().second - 1 : -1; // a part has the index of the point where it begins
 }
 
 Zen3dPoint ZenEditPolylineProducer::placeInSpace(const ZenEvent& event, const ZenActor* polyline, float depth) const
@@ -21,7 +21,7 @@ Zen3dPoint ZenEditPolylineProducer::placeInSpace(const ZenEvent& event, const Ze
     return place;
 }
 
-// As deep as the line where it was picked last.
+// At the depth where the line was picked last.
 Zen3dPoint ZenEditPolylineProducer::placeOnLine(const ZenEvent& event, const ZenActor* polyline) const
 {
     Zen3dPoint place = director()->pick3dRecord().point;

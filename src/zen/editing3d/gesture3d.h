@@ -9,9 +9,10 @@
 #include <zen/scene.h>
 #include <zen/theater.h>
 
-// What producers ask of a scene.
+// What producers ask about a scene.
 
-// On the screen: of the place of the actor that is pressed, or of its middle where that is only a handle.
+// The depth, on the screen, of the actor's point under the pointer. If the pointer is only on a handle, the depth of
+// the actor's middle.
 inline float ZenDepthUnder(const Zen2dPoint& pointer, const ZenActor* actor, const ZenScene* scene)
 {
     const Zen3dVolume box = actor->bbox3d(1);

@@ -13,9 +13,10 @@ static const zeninitZen3dLinkImage registration("Zen3dLinkImage", "ZenLinkImage"
 
 namespace {
 
-int routeLevel = 0; // how many links look for their ends
+// Links may end at links: how deep the search for an end is now.
+int routeLevel = 0;
 
-// Where a text is anchored, and in the middle of all else.
+// Links meet a label at its anchor, and any other actor in its middle.
 Zen3dPoint meetingPoint(const ZenActor* actor)
 {
     if (const auto* const label = dynamic_cast<const Zen3dLabel*>(actor)) {
@@ -87,7 +88,7 @@ void Zen3dLinkImage::write(ZenOStream& out) const
     out.writeComments("Zen3dLinkImage class ...", 1);
 }
 
-// A matrix alone does not tell where a scene shows what its camera does not move.
+// The matrix alone does not tell where a scene shows an invariant actor, so a link to one may be anywhere.
 void Zen3dLinkImage::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsigned long withHandles) const
 {
     if (!hasInvariantEnd())
@@ -95,7 +96,7 @@ void Zen3dLinkImage::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix,
     region = Zen2dRegion(kEverywhere);
 }
 
-// Its box has no scene to ask, and is as the last one saw it.
+// bbox3d() has no scene, and takes the ends as they were seen last: this call updates them.
 void Zen3dLinkImage::draggerDraw3d(const ZenScene* scene) const
 {
     unsigned int count = 0;

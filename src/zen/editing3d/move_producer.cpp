@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-// At the depth of what was pressed.
+// The place under the pointer, at the depth of the actor that was pressed.
 Zen3dPoint ZenMoveProducer::placeInWorld(const ZenEvent& event)
 {
     if (!m_dragging)
@@ -41,7 +41,7 @@ void ZenMoveProducer::expose3d(const Zen2dRegion*)
 
 void ZenMoveProducer::activate3d(const Zen3dPoint& from, const Zen3dPoint& to)
 {
-    const auto seenStill = [this](Zen3dPoint place) { // where actors are that no camera moves
+    const auto seenStill = [this](Zen3dPoint place) { // in the coordinates of invariant actors
         toScene(0)->apply(place);
         toWorld(1)->apply(place);
         return place;

@@ -9,7 +9,7 @@
 
 namespace {
 
-// What is too near or too far is not drawn, though it may lie inside the rectangle.
+// Actors that are too near or too far are not drawn, though they may lie inside the rectangle.
 bool isWithinDepth(const ZenScene& scene, const ZenActor& actor)
 {
     Zen3dPoint corners[8];

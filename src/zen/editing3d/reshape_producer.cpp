@@ -57,7 +57,7 @@ void ZenReshapeProducer::followInSpace(const ZenEvent& event)
     expose3d(nullptr);
 }
 
-// From nothing it could never grow again, and the pointer may only pass there.
+// Ignores a size of almost 0, from which the actor could not grow again.
 void ZenReshapeProducer::reshapeInSpace(ZenActor* actor, const Grip& grip)
 {
     constexpr float nothing = 1e-4f;
@@ -93,7 +93,8 @@ Zen3dVolume ZenReshapeProducer::compute3d()
 
     const Zen3dVolume box = actor->bbox3d(0);
     Zen3dPoint low = fixed, high = grip.point;
-    if (m_handle & ZenCentre && !actor->isSubtypeOf("Zen3dLine")) { // only one side, from which the handle keeps away
+    // The handle of a face moves this face only. It is drawn a little away from the face.
+    if (m_handle & ZenCentre && !actor->isSubtypeOf("Zen3dLine")) {
         constexpr struct {
             int position;
             float Zen3dPoint::*axis;
@@ -113,7 +114,7 @@ Zen3dVolume ZenReshapeProducer::compute3d()
         for (std::size_t i = 0; i < std::size(sides); ++i) {
             if (m_handle != (ZenCentre | sides[i].position))
                 continue;
-            Zen3dPoint& corner = sides[i].isHigh ? high : low; // GCC 12 copies it within a larger expression
+            Zen3dPoint& corner = sides[i].isHigh ? high : low; // GCC 12 copies the point within a larger expression
             corner.*sides[i].axis += grip.point.*sides[i].axis - handles[8 + i].*sides[i].axis;
             isKnown = true;
         }

@@ -9,8 +9,8 @@
 
 namespace {
 
-// Around the centre of the box, with a corner at the point. Along an axis that runs straight at the viewer a pointer
-// cannot say how large anything should be: there it stays as it is.
+// A box with the same centre and one corner at `corner`. Along an axis that points straight at the viewer, the pointer
+// cannot choose a size, and the size stays as it is.
 Zen3dVolume resized(const Zen3dVolume& box, const Zen3dPoint& corner)
 {
     constexpr float nothing = 1e-3f;
@@ -71,7 +71,7 @@ void ZenMoveRole::validate3d(ZenActor* actor, ZenTheater*, ZenScene*, const Zen3
     actor->translate(to.x - from.x, to.y - from.y, to.z - from.z, 1);
 }
 
-// The actor's box, as far from it in the window as the pointer has gone.
+// Draws the actor's box, moved in the window as far as the pointer was.
 void ZenMoveRole::ghost3d(ZenTheater*, ZenScene* scene, ZenActor* actor)
 {
     if (direct || !m_moving)

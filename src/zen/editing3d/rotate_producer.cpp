@@ -7,7 +7,7 @@
 
 namespace {
 
-// In degrees, by the right-hand rule.
+// The angle in degrees, by the right-hand rule.
 double angleAbout(const Zen3dVector& axis, const Zen3dMatrix& rotation)
 {
     const auto& m = rotation.m;
@@ -17,7 +17,7 @@ double angleAbout(const Zen3dVector& axis, const Zen3dMatrix& rotation)
     return std::atan2(sine, cosine) * 180 / std::numbers::pi;
 }
 
-// What turns in it turns the other way.
+// A turn within a mirrored coordinate system looks like a turn the other way.
 bool mirrors(const Zen3dMatrix& matrix)
 {
     const auto& m = matrix.m;
@@ -25,7 +25,7 @@ bool mirrors(const Zen3dMatrix& matrix)
     return x.cross(y).dot(z) < 0;
 }
 
-// As it looks in a mirror that lies parallel to the screen.
+// The rotation as it looks in a mirror that is parallel to the screen.
 Zen3dMatrix mirrored(const Zen3dMatrix& rotation)
 {
     Zen3dMatrix result = rotation;
@@ -118,7 +118,7 @@ unsigned long ZenRotateProducer::press(const ZenEvent& event)
 
 void ZenRotateProducer::turn()
 {
-    // What lies behind the middle goes the way of the pointer, too.
+    // A handle behind the middle follows the pointer, too: its rotation is mirrored.
     const Zen3dMatrix& rotation = *m_dragger->draggerRotation();
     const ZenBracket bracket(theater());
     activate3d(m_actor.get(), m_centre, m_isBehind ? mirrored(rotation) : rotation, m_base);
@@ -148,7 +148,7 @@ void ZenRotateProducer::expose3d(const Zen2dRegion*)
         scene()->polyLineGhost(count, arc, 0, 0);
 }
 
-// The ball is anybody's: it must not keep the axis.
+// All actors share the ball, so it must not keep the axis.
 void ZenRotateProducer::stop()
 {
     if (!m_dragger)
