@@ -1,4 +1,4 @@
-// What views and the window manager tell each other.
+// The exchange between views and the window manager.
 
 #include "display/manager.h"
 #include "display/state.h"
@@ -17,7 +17,7 @@
 
 namespace {
 
-// What the window manager says of a window, or nothing when that is of another form.
+// Reads a property that the window manager has set on a window. Nothing when the property has another form.
 template<std::size_t size>
 std::optional<std::array<long, size>> propertyOf(Display* display, Window window, const char* name, Atom type)
 {
@@ -36,7 +36,7 @@ std::optional<std::array<long, size>> propertyOf(Display* display, Window window
     return values;
 }
 
-// WithdrawnState when there is no window manager, or it does not manage the window.
+// The state that the window manager has given a window. WithdrawnState when no window manager manages the window.
 long CheckWinMgrState(Display* display, Window window)
 {
     const auto state = propertyOf<1>(display, window, "WM_STATE", None);
@@ -58,7 +58,8 @@ int mapStateOf(Display* display, Window window)
     return XGetWindowAttributes(display, window, &attributes) ? attributes.map_state : IsUnmapped;
 }
 
-// Window managers that show previews leave minimised windows mapped, so that mapping them does not bring them back.
+// Asks the window manager to bring a minimised window back. Some window managers leave minimised windows mapped for
+// previews, so that mapping them again has no effect.
 void activate(const ZenView& view)
 {
     Display* const display = view.director()->display();
@@ -67,7 +68,7 @@ void activate(const ZenView& view)
     request.xclient.window = view.drawable();
     request.xclient.message_type = XInternAtom(display, "_NET_ACTIVE_WINDOW", False);
     request.xclient.format = 32;
-    request.xclient.data.l[0] = 1; // asked by an application
+    request.xclient.data.l[0] = 1; // the request comes from an application
     request.xclient.data.l[1] = view.director()->lastEvent()->time;
     XSendEvent(display, DefaultRootWindow(display), False, SubstructureRedirectMask | SubstructureNotifyMask, &request);
 }
@@ -177,12 +178,12 @@ void ZenView::hide()
 
 void ZenView::show()
 {
-    m_director->suspendBalloonTimer(); // what it explains may be covered now
+    m_director->suspendBalloonTimer(); // the actor that the balloon explains may be covered now
     const bool wasShown = std::exchange(m_shown, 1);
     if (!m_drawable)
         return;
     Display* const display = m_director->display();
-    if (m_frameCorner) { // window managers differ in where they have left it
+    if (m_frameCorner) { // window managers differ in where they put a hidden window back
         m_movedInFrame = false;
         sendSizeHints();
         XMoveWindow(display, m_drawable, m_frameCorner->x, m_frameCorner->y);
@@ -235,7 +236,7 @@ void ZenView::setIconTitle(const char* title)
 
 void ZenView::iconBitmap(ZenBitmap* icon, ZenBitmap* mask)
 {
-    const ZenUse<ZenBitmap> keepsMask(mask); // which may be the present icon
+    const ZenUse<ZenBitmap> keepsMask(mask); // `mask` may be the present icon
     m_iconBitmap = icon;
     m_iconMask = mask;
     if (!icon)
@@ -243,7 +244,7 @@ void ZenView::iconBitmap(ZenBitmap* icon, ZenBitmap* mask)
 
     Display* const display = m_director->display();
     XWMHints hints{};
-    if (XWMHints* set = XGetWMHints(display, m_drawable)) { // the others, such as the one for input, stay
+    if (XWMHints* set = XGetWMHints(display, m_drawable)) { // keeps the other hints, such as the one for input
         hints = *set;
         XFree(set);
     }

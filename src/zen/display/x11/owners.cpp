@@ -1,4 +1,4 @@
-// Which window a dialog belongs to. Window managers keep it above that one.
+// Finds the window that a dialog belongs to. Window managers keep the dialog above this window.
 
 #include "display/manager.h"
 #include "display/state.h"
@@ -24,7 +24,7 @@ ZenView* ownerOf(const ZenView* view)
 
 bool belongsTo(const ZenView* view, const ZenView* other)
 {
-    std::set<const ZenView*> passed; // an application may have made a ring
+    std::set<const ZenView*> passed; // an application may have made windows own each other in a ring
     while (view && view != other && passed.insert(view).second)
         view = ownerOf(view);
     return view == other;
@@ -60,7 +60,7 @@ void ZenEndUse(ZenView* window)
         ZenNoteUse(owner, ZenUseOf::Keys);
 }
 
-// Some window managers would minimise a dialog together with its owner.
+// Minimised windows are passed over, because some window managers would minimise the dialog with its owner.
 void ZenView::belongToUsedWindow()
 {
     if (m_ownerIsChosen)

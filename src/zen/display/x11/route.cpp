@@ -20,12 +20,13 @@ unsigned long kro_compress_drag_events = 1;
 namespace {
 
 unsigned long skipsFast = 1;
-ZenWatch<ZenView> passedTo; // has the pointer until the release, as after any press
+ZenWatch<ZenView> passedTo; // a view that got a passed press; holds the pointer until the release
 
-ZenWatch<ZenView> opening; // a dialog that has the keys before it is on the screen
-bool hasOpened = false;    // since then: keys that are pressed now are for whom they come to
+ZenWatch<ZenView> opening; // a dialog that gets the keys before it is on the screen
+bool hasOpened = false;    // whether `opening` is on the screen now: new keys then go where the server sends them
 
-// In the parent window, or on the screen. The server tells a framed window where it is in its frame.
+// The new place of a window, in its parent or on the screen. For a framed window, the server tells the place inside the
+// frame, so the place on the screen is used.
 Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEvent& configure)
 {
     Zen2dRect place(event.x, event.y, event.width, event.height);
@@ -47,11 +48,11 @@ bool isIn(const ZenView* view, const ZenView* window)
 struct Later {
     int type;
     Window window;
-    bool otherInput = false; // stands before it
+    bool otherInput = false; // whether other input comes before the event
 };
 
-// Motions and sizes can be skipped up to the next press, key or crossing: what comes between them otherwise, exposures
-// above all, is mostly what the application's own drawing has caused.
+// Finds a later event of the same type. Motions and sizes may be skipped up to the next press, key or crossing. Other
+// events between them, such as exposures, mostly come from the application's own drawing.
 Bool isLater(Display*, XEvent* xevent, XPointer data)
 {
     auto& search = *reinterpret_cast<Later*>(data);
@@ -63,7 +64,7 @@ Bool isLater(Display*, XEvent* xevent, XPointer data)
     return False;
 }
 
-// Takes the last event of this type that can be reached; 0 when there is none.
+// Replaces `last` by the last event of this type that can be reached. Returns 0 when there is none.
 unsigned long skipToLast(int type, const ZenView* view, XEvent& last)
 {
     unsigned long skipped = 0;
@@ -90,10 +91,11 @@ Bool findRepetition(Display*, XEvent* xevent, XPointer data)
     return False;
 }
 
-// To an application that has not asked for less the server also sends a release before each repeated press of a key.
+// Whether a release belongs to a held key that repeats. The server sends such releases only on connections that the
+// application has opened: on its own connections the library turns them off.
 bool isRepeated(const XKeyEvent& release)
 {
-    XSync(release.display, False); // the two are sent together
+    XSync(release.display, False); // the release and the next press are sent together
     Repetition search{release};
     XEvent none;
     XCheckIfEvent(release.display, &none, findRepetition, reinterpret_cast<XPointer>(&search));
@@ -118,7 +120,7 @@ const ZenView* windowOf(const ZenView* view)
     return view;
 }
 
-// As if it had come to that view.
+// The event in the coordinates of another view.
 ZenEvent onView(const ZenView* view, const ZenEvent& event)
 {
     ZenEvent translated = event;
@@ -129,7 +131,7 @@ ZenEvent onView(const ZenView* view, const ZenEvent& event)
     return translated;
 }
 
-ZenView* clickedBeside(const ZenView* view) // in the same window
+ZenView* clickedBeside(const ZenView* view) // the view that was clicked last in the same window
 {
     for (const auto& used : view->director()->state().usedWindows)
         if (used.clicked && windowOf(used.clicked.get()) == windowOf(view))
@@ -137,9 +139,9 @@ ZenView* clickedBeside(const ZenView* view) // in the same window
     return nullptr;
 }
 
-// The server sends keys to the window under the pointer. Who types looks at what he has clicked on, and may have moved
-// the pointer out of the way. False when that has no use for the key. The release of one that it took is for nobody
-// else.
+// The server sends keys to the window under the pointer, but users type into what they clicked last, and may have moved
+// the pointer away. Gives the key to the view that was clicked last in the same window. False when this view has no use
+// for the key. The release of a key goes nowhere else once the press was taken.
 bool takesKey(ZenView* pointed, const ZenEvent& key)
 {
     bool& isTaken = pointed->director()->state().focusTookKey;
@@ -157,7 +159,7 @@ bool takesKey(ZenView* pointed, const ZenEvent& key)
     return takes || isTaken;
 }
 
-// The dialog that a key is for although the server has sent it to another window.
+// The dialog that should get a key although the server has sent the key to another window.
 ZenView* dialogFor(const XKeyEvent& key)
 {
     if (hasOpened && key.type == KeyPress)
@@ -172,10 +174,11 @@ void recordAndDeliver(ZenView* view, ZenEvent& event)
     ZenDeliverInput(view, event);
 }
 
-constexpr Time kSilence = 1000; // milliseconds: a held key repeats itself, unless it was released in another program
+constexpr Time kSilence = 1000; // milliseconds; a held key repeats sooner, unless another program got the release
 
-// Tab and Return act when they are released. Fingers overlap: what is pressed before that is for where these keys lead,
-// so it waits until they have acted. False when none of them is held.
+// Tab and Return act when they are released, but quick typists press the next key before that. This key belongs to
+// where Tab or Return lead, so they are released first, and the new press is put back. False when neither of them is
+// held.
 bool releaseHeldKey(const ZenDirector* director, XEvent& next)
 {
     ZenDirectorState::HeldKey& held = director->state().heldKey;
@@ -195,17 +198,17 @@ bool releaseHeldKey(const ZenDirector* director, XEvent& next)
     return true;
 }
 
-// False for the release of such a key that has acted, or that was pressed elsewhere: the press may have opened or
-// closed a window, of another program, too.
+// False when the release of Tab or Return must be ignored, because the key has acted already or was pressed elsewhere:
+// the press may have opened or closed a window, even one of another program.
 bool followHeldKey(ZenView* view, const XKeyEvent& key, const ZenEvent& event)
 {
-    if (!key.keycode) // composed
+    if (!key.keycode) // a composed letter
         return true;
     ZenDirectorState::HeldKey& held = view->director()->state().heldKey;
     const bool actsLater = event.code == ZenTabKey || event.code == ZenReturnKey;
     if (event.type == ZenKeyDown) {
         if (key.keycode == held.keycode && held.receiver.get() != receiverFor(view) &&
-            key.time - held.press.time < kSilence) { // it repeats itself in the window that it has opened
+            key.time - held.press.time < kSilence) { // the key repeats in the window that it has opened
             held.press.time = static_cast<unsigned int>(key.time);
             return false;
         }
@@ -233,10 +236,11 @@ void followMapping(ZenView* view, const XEvent& xevent)
 
 struct LaterExposure {
     Window window;
-    bool otherSize = false; // stands before it
+    bool otherSize = false; // whether a change of size comes before the exposure
 };
 
-// What comes after a new size may lie outside the old one, which the view still has.
+// Finds a later exposure, up to the next change of size: exposures behind the change may lie outside the view's old
+// size.
 Bool isLaterExposure(Display*, XEvent* xevent, XPointer data)
 {
     auto& search = *reinterpret_cast<LaterExposure*>(data);
@@ -250,7 +254,7 @@ Bool isLaterExposure(Display*, XEvent* xevent, XPointer data)
 
 void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
 {
-    if (xevent->type == ConfigureNotify) // a border that is dragged sends more sizes than a full window can follow
+    if (xevent->type == ConfigureNotify) // dragging a border sends more sizes than a full window can follow
         skipToLast(ConfigureNotify, view, *xevent);
     if (xevent->type == KeyRelease && !view->director()->state().ownsDisplay && isRepeated(xevent->xkey))
         return;
@@ -262,7 +266,7 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
     ZenEvent event;
     ZenInstanceDecodeEvent(view->director(), xevent, event);
 
-    // Whatever handles the event may delete the view: nothing is done after it.
+    // The handlers may delete the view, so nothing follows them.
     switch (event.type) {
     case ZenOtherEvent:
         return;
@@ -308,7 +312,7 @@ void ZenPassPress(ZenDirector* director, const ZenEvent& press)
     if (!view || !view->isSensitive())
         return;
     if (const ZenView* const holder = ZenPointerHolder(director); holder && !isIn(view, holder))
-        return; // as if no menu had been open
+        return; // the open dialog would not have let this press through either
     view->grab(view->cursor());
     passedTo = view;
     ZenEvent passed = onView(view, press);
@@ -332,7 +336,7 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
         ZenNoteUse(receiver, ZenUseOf::Keys);
     else if ((event.type == ZenButtonDown || event.type == ZenMultiClick) && !ZenIsOfWheel(event))
         ZenNoteUse(receiver, ZenUseOf::Pointer);
-    if (receiver != view && ZenIsInput(event.type)) // what happens to a window is nobody else's business
+    if (receiver != view && ZenIsInput(event.type)) // other events concern only the window itself
         return receiver->handleInput(onView(receiver, event));
 
     const ZenWatch<ZenView> exists(view);
@@ -376,7 +380,7 @@ unsigned long ZenFastSkipMotionEvents(ZenView* view, ZenEvent& event)
 {
     if (!kro_compress_drag_events)
         return 0;
-    // Waiting for the server keeps what is drawn while dragging close to the pointer.
+    // Waiting for the server keeps the drawing close to the pointer during a drag.
     XSync(view->director()->display(), False);
 
     XEvent last;

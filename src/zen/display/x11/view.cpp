@@ -72,11 +72,11 @@ ZenView::ZenView(ZenDirector* director, void* window) : ZenView(director, Zen2dR
     XWindowAttributes attributes;
     if (!XGetWindowAttributes(display, adopted, &attributes))
         return;
-    long events = kEvents | attributes.your_event_mask; // another toolkit may share the connection
+    long events = kEvents | attributes.your_event_mask; // another toolkit on this connection may need its events
     if (attributes.all_event_masks & ~attributes.your_event_mask & ButtonPressMask)
-        events &= ~ButtonPressMask; // only one program can have them, and would else have all events alone
+        events &= ~ButtonPressMask; // only one program can get presses, and the other one has asked first
     XSelectInput(display, adopted, events);
-    // Its size once more: of later changes it tells, but not of those until now.
+    // Asks for the size again, because the window may have changed before XSelectInput().
     if (!XGetWindowAttributes(display, adopted, &attributes))
         return;
     m_drawable = adopted;
@@ -84,14 +84,14 @@ ZenView::ZenView(ZenDirector* director, void* window) : ZenView(director, Zen2dR
     m_position = Zen2dPoint(attributes.x, attributes.y);
     m_width = static_cast<unsigned long>(attributes.width);
     m_height = static_cast<unsigned long>(attributes.height);
-    if (attributes.visual != m_visual) { // what the other windows draw with does not fit this one
+    if (attributes.visual != m_visual) { // the resources of 2D windows do not fit this window
         m_visual = attributes.visual;
         m_depth = static_cast<unsigned short>(attributes.depth);
         m_colormap = attributes.colormap;
         m_sharesRootResources = 0;
     }
     m_topLevel = isManaged();
-    if (m_topLevel) // its place so far was the one in the window manager's frame
+    if (m_topLevel) // so far, m_position was the place inside the frame
         m_position = globalBBox();
     enterDirector();
 }
@@ -145,7 +145,7 @@ void ZenView::init3d(ZenView* parent, void* parentWindow)
     initContext();
 }
 
-// Without OpenGL the window gets the visual of the 2D ones.
+// Without OpenGL, the window gets the visual of 2D windows.
 void ZenView::initVisual3d()
 {
     m_sharesRootResources = 0;
@@ -154,7 +154,7 @@ void ZenView::initVisual3d()
     if (m_glContext)
         m_colormap = XCreateColormap(display, DefaultRootWindow(display), static_cast<Visual*>(m_visual), AllocNone);
     else
-        m_properties &= ~static_cast<unsigned int>(Zen3dView); // nobody draws in it but the server
+        m_properties &= ~static_cast<unsigned int>(Zen3dView); // only the server draws in this window
 }
 
 void ZenView::openWindow(unsigned long parentWindow)
@@ -167,7 +167,7 @@ void ZenView::openWindow(unsigned long parentWindow)
     attributes.win_gravity = NorthWestGravity;
     attributes.event_mask = kEvents;
     attributes.colormap = m_colormap;
-    if (!(m_properties & Zen3dView)) { // the server would wipe away what OpenGL draws
+    if (!(m_properties & Zen3dView)) { // with a background, the server would erase what OpenGL draws
         attributes.background_pixel = m_director->defaultBackground()->index(this);
         given |= CWBackPixel;
     }
@@ -196,13 +196,13 @@ void ZenView::enterDirector()
 
 ZenView::~ZenView()
 {
-    // The application may do anything in its destroy callbacks: dispatch events, which must not lead it to delete this
-    // view again, or delete the parent or the director, which then leave this view to us.
+    // Destroy callbacks may do anything. While they run, m_dying keeps this view from being deleted a second time: by
+    // events, by its parent or by its director.
     m_dying = true;
     m_sensitive = 0;
     m_handlers->quit.clear();
     handleDestroy();
-    m_handlers = std::make_unique<ZenViewHandlers>(); // the others may have lost their data in there
+    m_handlers = std::make_unique<ZenViewHandlers>(); // the data of the other callbacks may be gone now
 
     if (m_parent) {
         m_parent->childNotifyRemove(this);
@@ -222,7 +222,7 @@ void ZenView::windowDestroyed()
         delete this;
         return;
     }
-    // Its owner deletes it, and has a new window until then.
+    // The owner of a menu deletes the menu later, and needs a working window until then.
     const ZenUse<ZenColor> background = std::exchange(m_background, nullptr);
     const ZenUse<ZenCursor> cursor = std::exchange(m_cursor, nullptr);
     m_director->removeView(this);
@@ -240,7 +240,7 @@ void ZenView::leaveDirector()
 {
     closeWindow();
     m_director = nullptr;
-    if (m_watched) // by a redraw, say, in which the director was closed
+    if (m_watched) // for example by a redraw that has closed the director
         ZenWatchLink::died(this);
 }
 
@@ -251,7 +251,7 @@ void ZenView::closeWindow()
     while (m_director->isGrabbed(this))
         m_director->unGrab(this);
     deleteChildren();
-    if (!m_director) // one of them has closed it, and this window with it
+    if (!m_director) // a child's callback has closed the director, and this window
         return;
 
     if (m_drawable)
@@ -264,7 +264,7 @@ void ZenView::closeWindow()
     m_backBuffer = nullptr;
     m_backgroundMakeUp = nullptr;
 
-    if (!m_sharesRootResources) { // colour cells are given back before their colormap
+    if (!m_sharesRootResources) { // colours must be freed before their colormap
         delete m_director->state().otherBuffer;
         for (const auto& [cell, color] : m_director->state().colorIndex.all())
             color->remove(this);
@@ -285,12 +285,12 @@ void ZenView::deleteChildren()
     while (m_children.first) {
         ZenView* const child = static_cast<ZenView*>(m_children.first->value);
         if (!child->m_dying) {
-            delete child; // takes itself off the list
+            delete child; // the child removes itself from the list
             continue;
         }
         m_children.remove(child);
         child->m_parent = nullptr;
-        child->m_windowExists = false; // goes with ours
+        child->m_windowExists = false; // the server destroys it together with ours
     }
 }
 
@@ -299,7 +299,8 @@ const char* ZenView::className() const
     return "ZenView";
 }
 
-// One that is being deleted has an owner too who sees to its end, as menus have.
+// The director deletes all views except menus, which belong to others. A view that is being deleted counts as a menu,
+// since its deletion is already under way.
 unsigned long ZenView::isAMenu() const
 {
     return m_dying;
@@ -322,7 +323,7 @@ Zen2dRect ZenView::bbox() const
 Zen2dRect ZenView::globalBBox() const
 {
     Zen2dRect rect = bbox();
-    if (m_topLevel && m_properties & ZenOverrideRedirect) // without a frame, and nobody else moves it
+    if (m_topLevel && m_properties & ZenOverrideRedirect) // such a window has no frame, and only the program moves it
         return rect;
     Display* const display = m_director->display();
     Window child;
@@ -380,7 +381,7 @@ void ZenView::configure(const Zen2dRect& rect)
     }
     if (rect.w != m_width || rect.h != m_height)
         changed |= CWWidth | CWHeight;
-    if (m_movedInFrame) { // window managers differ in how they count a border, and in where a new size alone leads
+    if (m_movedInFrame) { // window managers differ in how they count borders, and in where they put a resized window
         changed |= CWX | CWY | CWBorderWidth;
         m_borderWidth = 0;
     }
@@ -389,7 +390,7 @@ void ZenView::configure(const Zen2dRect& rect)
     m_height = static_cast<unsigned long>(changes.height);
     if (!m_drawable)
         return;
-    if (!m_parent) // first: they say what the new place means
+    if (!m_parent) // must come first: the hints tell what the new place means
         sendSizeHints();
     XConfigureWindow(m_director->display(), m_drawable, changed, &changes);
 }
@@ -446,7 +447,7 @@ void ZenView::erase(const Zen2dRect& rect, unsigned long expose)
 {
     Zen2dRect inside = ZenWholeOf(*this);
     inside.intersection(rect);
-    if (inside.w == 0 || inside.h == 0) // X would take it for all the rest of the window
+    if (inside.w == 0 || inside.h == 0) // to X, a size of 0 means the rest of the window
         return;
     XClearArea(m_director->display(), m_drawable, inside.x, inside.y, inside.w, inside.h, expose != 0);
 }
@@ -523,7 +524,7 @@ void ZenView::unGrab()
         holder->grab(nullptr);
 }
 
-// It takes its own uses of what it shares with the default makeup, since copies of makeups take none.
+// Copies of makeups take no uses of their resources, so this function takes them.
 void ZenView::makeGhost()
 {
     m_ghost = new Zen2dMakeUp(m_director->defaultMakeUp());
