@@ -105,7 +105,7 @@ struct ZenDirectorState {
     struct UsedWindow {
         ZenWatch<ZenView> window, clicked; // a window, and the view in it that was clicked last
     };
-    std::vector<UsedWindow> usedWindows; // windows in which the user has typed or clicked, the latest one last
+    std::vector<UsedWindow> usedWindows; // all windows, in the order in which the user last typed or clicked in them
     bool focusTookKey = false;           // whether a view took the last key although the pointer was in another view
     std::unordered_set<ZenTimer*> timers;
     ZenMembers<ZenWorkProcedure> workProcedures;

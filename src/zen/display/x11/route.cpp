@@ -419,7 +419,7 @@ void ZenCompressExposures(ZenView* view, Zen2dRegion& region, ZenEvent& event, _
     const auto add = [&] { region.extendBy(Zen2dRect(event.x, event.y, event.width, event.height)); };
     add();
     Display* display = view->director()->display();
-    if (event.count) // the server sends the exposures of a window in one go: after this all are here
+    if (event.count) // the server sends all exposures of a window together: after this, all are here
         XSync(display, False);
     XEvent next;
     const auto takeLaterExposure = [&] {
