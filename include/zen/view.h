@@ -130,7 +130,8 @@ public:
     bool isTopLevel() const { return m_topLevel; }
     unsigned int borderWidth() const { return m_borderWidth; } // window managers remove it, but count it still
 
-    bool isMapped() const { return m_mapped; }           // not while it is hidden or minimised, as far as is known
+    // Not while it is hidden, nor minimised: but some window managers leave minimised windows mapped, for previews.
+    bool isMapped() const { return m_mapped; }
     void noteMapped(bool mapped, unsigned long request); // by an event that came after this request to the server
     void markWatched() { m_watched = true; }
     void windowDestroyed(); // by somebody else: deletes this view

@@ -12,6 +12,7 @@
 #include <support/windowmanager.h>
 
 #include <X11/Xlib.h>
+#include <X11/Xutil.h>
 
 namespace {
 
@@ -311,6 +312,21 @@ TEST_F(PictureTest, AMinimisedWindowIsDrawnWhenItComesBack)
         window->show();
         EXPECT_TRUE(waitUntil([&] { return colourAt(window, 60, 60) == (buffered ? green : blue); }));
     }
+}
+
+// As window managers do that show previews: the server keeps the picture, and will not ask for it.
+TEST_F(PictureTest, AMinimisedWindowThatStaysMappedIsDrawnMeanwhile)
+{
+    Display* const display = director->display();
+    const Atom state = XInternAtom(display, "WM_STATE", False);
+    const long minimised[] = {IconicState, None};
+    XChangeProperty(display, stage->drawable(), state, state, 32, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(minimised), 2);
+    XSync(display, False);
+    director->readAndDispatchEvents();
+    ASSERT_TRUE(stage->isIconified());
+    addBox({50, 50, 60, 40});
+    EXPECT_EQ(colourAt(60, 60), red);
 }
 
 // It is drawn over the window, and erased by drawing it once more.

@@ -108,7 +108,8 @@ void ZenDialog::show()
     raise();
     if (!opens)
         return;
-    ZenExpectKeys(this);
+    if (!isMapped())
+        ZenExpectKeys(this);
     ZenStage::show();
 }
 

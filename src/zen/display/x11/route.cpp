@@ -225,10 +225,8 @@ bool followHeldKey(ZenView* view, const XKeyEvent& key, const ZenEvent& event)
 
 void followMapping(ZenView* view, const XEvent& xevent)
 {
-    bool mapped = xevent.type == MapNotify;
-    if (xevent.type == PropertyNotify && xevent.xproperty.atom == XInternAtom(xevent.xany.display, "WM_STATE", False))
-        mapped = view->isShown() && !view->isIconified(); // some window managers leave minimised windows mapped
-    else if (!mapped && !(xevent.type == UnmapNotify && xevent.xunmap.window == view->drawable()))
+    const bool mapped = xevent.type == MapNotify;
+    if (!mapped && !(xevent.type == UnmapNotify && xevent.xunmap.window == view->drawable()))
         return;
     view->noteMapped(mapped, xevent.xany.serial);
     hasOpened |= mapped && view == opening.get();

@@ -23,8 +23,7 @@ unsigned long _Zen_ViewCounter_ = 0;
 namespace {
 
 constexpr long kEvents = KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | EnterWindowMask |
-                         LeaveWindowMask | PointerMotionMask | ButtonMotionMask | ExposureMask | StructureNotifyMask |
-                         PropertyChangeMask;
+                         LeaveWindowMask | PointerMotionMask | ButtonMotionMask | ExposureMask | StructureNotifyMask;
 
 } // namespace
 
