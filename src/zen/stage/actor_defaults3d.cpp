@@ -1,4 +1,5 @@
-// What 3D scenes see of an actor. One without a place in space shows nothing there and is never hit.
+// The 3D settings of every actor, and what actors without a place in space answer: they show nothing in 3D scenes, and
+// are never hit there.
 
 #include <zen/actor.h>
 #include <zen/dragger.h>
