@@ -105,6 +105,7 @@ protected:
     ZenAxialShape(ZenSeriesType type, unsigned int size, unsigned long readOnly, const Zen3dPoint& from,
                   const Zen3dPoint& to, float radius, unsigned int sides);
     explicit ZenAxialShape(Reading reading) : ZenShape(reading) {}
+    bool shareSidesOfEqual(); // shareArraysOfEqual() for these parameters
 
     Zen3dPoint m_from, m_to;
     float m_radius = 1;

@@ -81,6 +81,12 @@ unsigned long ZenAxialShape::match(const ZenShape* shape) const
            other->m_radius == m_radius;
 }
 
+bool ZenAxialShape::shareSidesOfEqual()
+{
+    return shareArraysOfEqual(
+        {m_from.x, m_from.y, m_from.z, m_to.x, m_to.y, m_to.z, m_radius, static_cast<float>(m_sides)});
+}
+
 ZenCylinder::ZenCylinder(const float radius, const unsigned int sides) : ZenCylinder(kLow, kHigh, radius, sides) {}
 
 ZenCylinder::ZenCylinder(const Zen3dPoint& from, const Zen3dPoint& to, const float radius, const unsigned int sides) :
@@ -132,8 +138,7 @@ ZenCylinder* ZenCylinder::copy() const
 
 void ZenCylinder::make()
 {
-    if (shareArraysOfEqual(
-            {m_from.x, m_from.y, m_from.z, m_to.x, m_to.y, m_to.z, m_radius, static_cast<float>(m_sides)}))
+    if (shareSidesOfEqual())
         return;
     if (reduce(m_sides, {&m_sides}))
         return make();
@@ -196,8 +201,7 @@ ZenCone* ZenCone::copy() const
 
 void ZenCone::make()
 {
-    if (shareArraysOfEqual(
-            {m_from.x, m_from.y, m_from.z, m_to.x, m_to.y, m_to.z, m_radius, static_cast<float>(m_sides)}))
+    if (shareSidesOfEqual())
         return;
     if (reduce(m_sides, {&m_sides}))
         return make();
