@@ -142,8 +142,8 @@ void Zen3dLabel::placeCharacters()
     float edge = start.x, y = start.y; // where the previous character ends
     for (short i = 0; i < length(); ++i) {
         const float step = advance(m_text[static_cast<std::size_t>(i)]);
-        float x = start.x - step / 2, ahead = start.x + step / 2,
-              behind = x; // for a cursor before or after the character
+        // `ahead` and `behind` are the places of the cursor before and after the character.
+        float x = start.x - step / 2, ahead = start.x + step / 2, behind = x;
         switch (m_path) {
         case ZenPathRight:
             x = i ? edge + spacing : edge;

@@ -168,9 +168,7 @@ void Zen3dCylinder::buildTopBottom()
         return;
     }
     const unsigned int sides = cylinder->sides(), points = cylinder->vertexPointsCardinal();
-    const unsigned int* const corners =
-        cylinder
-            ->vertexPointsIndex(); // four for each side, of which the first is at the bottom and the second at the top
+    const unsigned int* const corners = cylinder->vertexPointsIndex(); // for each side bottom, top, top, bottom
     std::vector<unsigned int> low, high;
     for (unsigned int i = 0; i < sides; ++i) {
         low.push_back(corners[4 * i]);
