@@ -89,6 +89,8 @@ private:
     void finish(ZenStage* stage, ZenMenuBar* bar);              // and does what was chosen
     void press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
     void handleKey(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
+
+    ZenWatch<ZenActor> m_focusBefore;
 };
 
 // "ButtonMenuRole": a press, space or return opens a menu at the pointer. The registered role has no menu: give each

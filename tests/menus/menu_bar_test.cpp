@@ -1,6 +1,7 @@
 #include "menus/menus.h"
 
 #include <zen/slider.h>
+#include <zen/text_field.h>
 
 namespace {
 
@@ -144,6 +145,25 @@ TEST_F(MenuBarTest, GivesTheInputBackWheneverItCloses)
             EXPECT_EQ(chosen, c.last == -2 ? "Quit;" : "") << c.what;
         }
     }
+}
+
+TEST_F(MenuBarTest, TypingGoesOnAfterAChoice)
+{
+    auto* const field = add(new ZenTextField(director.get(), {10, 150, 120, 24}, "", 2, nullptr));
+    click(40, 160);
+    click(middleOf(0), 15);
+    clickOn(bar->subMenu(0), 0);
+    EXPECT_EQ(chosen, "Open;");
+    type("a");
+    click(middleOf(0), 15); // opens it
+    click(middleOf(0), 15); // and closes it
+    type("b");
+    EXPECT_STREQ(field->getText(), "ab");
+
+    click(middleOf(0), 15);
+    field->setSensitive(0);
+    click(middleOf(0), 15);
+    EXPECT_EQ(stage->getFocus(), nullptr);
 }
 
 TEST_F(MenuBarTest, AMenuThatWasOpenedInPassingIsTrackedAsWell)

@@ -135,11 +135,14 @@ void ZenMenuBarRole::close(ZenStage* stage, ZenMenuBar* bar)
     bar->closeMenus();
 }
 
-// The press on it gave it the focus, with which it would keep the keys from all others.
+// The press on it took the focus from where somebody may be typing.
 void ZenMenuBarRole::leave(ZenStage* stage, ZenMenuBar* bar)
 {
-    if (ZenOutlive(stage, bar, [=, this] { close(stage, bar); }) && stage->getFocus() == bar)
-        stage->setFocus(nullptr);
+    if (!ZenOutlive(stage, bar, [=, this] { close(stage, bar); }) || stage->getFocus() != bar)
+        return;
+    ZenActor* const before = m_focusBefore.get();
+    const bool canHaveIt = before && before->getStage() == stage && before->isSensitive() && stage->isVisible(before);
+    stage->setFocus(canHaveIt ? before : nullptr);
 }
 
 void ZenMenuBarRole::finish(ZenStage* stage, ZenMenuBar* bar)
@@ -234,6 +237,9 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
     case ZenKeyUp:
         if (event.code == ZenReturnKey)
             finish(stage, bar);
+        return 1;
+    case ZenFocusIn:
+        m_focusBefore = stage->getFocus(); // which is still the other one
         return 1;
     case ZenUnmapped:
         if (event.window != stage->drawable()) // that of a menu
