@@ -13,7 +13,7 @@ static const zeninitZen3dPolyline registration("Zen3dPolyline", "Zen3dActor");
 
 Zen3dPoint* ZenAlloc3dPolylineDraggerPoints(unsigned int count)
 {
-    static constinit ScratchArray<Zen3dPoint> points;
+    static constinit ZenScratchArray<Zen3dPoint> points;
     return points.get(count);
 }
 

@@ -45,8 +45,8 @@ template<class Action>
 void forEachView(const ZenHashTable& views, Action action)
 {
     std::vector<std::pair<void*, void*>> entries;
-    forEachItem(views,
-                [&](const ZenAListItem& item) { entries.emplace_back(const_cast<void*>(item.key), item.value); });
+    ZenForEachItem(views,
+                   [&](const ZenAListItem& item) { entries.emplace_back(const_cast<void*>(item.key), item.value); });
     for (const auto& [window, view] : entries)
         if (views.get(window) == view)
             action(static_cast<ZenView*>(view));

@@ -10,7 +10,7 @@
 
 namespace {
 
-char* keep(ScratchArray<char>& buffer, std::string_view text)
+char* keep(ZenScratchArray<char>& buffer, std::string_view text)
 {
     char* kept = buffer.get(text.size() + 1);
     kept[text.copy(kept, text.size())] = 0;
@@ -40,7 +40,7 @@ void* ZenRasterFont::internal(const ZenCanvas* canvas) const
 
 char* ZenRasterFont::family() const
 {
-    static constinit ScratchArray<char> buffer;
+    static constinit ZenScratchArray<char> buffer;
     if (m_style & ZenFontServerName)
         return nullptr;
     std::string_view family = name();
@@ -53,7 +53,7 @@ char* ZenRasterFont::family() const
 
 char* ZenRasterFont::foundary() const
 {
-    static constinit ScratchArray<char> buffer;
+    static constinit ZenScratchArray<char> buffer;
     if (m_style & ZenFontServerName)
         return nullptr;
     const char* dash = name();
@@ -70,7 +70,7 @@ int ZenRasterFont::mnemonicPosition(const char* label, int) const
 
 char* ZenRasterFont::mnemonicString(const char* label, int length) const
 {
-    static constinit ScratchArray<char> buffer;
+    static constinit ZenScratchArray<char> buffer;
     std::string text = length < 1 ? label : std::string(label, length);
     if (const std::size_t marker = text.find(kMnemonicMarker); marker != text.npos)
         text.erase(marker, 1);

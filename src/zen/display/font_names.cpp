@@ -178,7 +178,7 @@ ZenRasterFont* ZenDirector::systemFont(const char* name)
 
 int* ZenDirector::fontSizes(const char* family, ZenFontStyle style, int& count, const char* foundry) const
 {
-    static constinit ScratchArray<int> buffer;
+    static constinit ZenScratchArray<int> buffer;
     const auto find = [&](char slant) {
         std::string pattern = foundryAndFamily(foundry, family).append(style & ZenFontBold ? "bold-" : "*-") += slant;
         return ZenServerFonts(display(), pattern.append("-*").c_str());

@@ -28,7 +28,7 @@ const char* setting(const char* variable, const char* otherwise)
 template<class Action>
 void forEachMessage(const ZenMessageDatabase& database, Action action)
 {
-    forEachItem(database, [&](const ZenAListItem& item) { action(static_cast<ZenMessage*>(item.value)); });
+    ZenForEachItem(database, [&](const ZenAListItem& item) { action(static_cast<ZenMessage*>(item.value)); });
 }
 
 } // namespace

@@ -9,7 +9,7 @@ class ZenDirector;
 // No picture gets more pixels than this, whatever a file says.
 constexpr unsigned long kMaxPixels = 1ul << 26;
 
-constexpr bool isPictureSize(long width, long height)
+constexpr bool ZenIsPictureSize(long width, long height)
 {
     return width > 0 && height > 0 &&
            static_cast<unsigned long>(height) <= kMaxPixels / static_cast<unsigned long>(width);
@@ -17,15 +17,15 @@ constexpr bool isPictureSize(long width, long height)
 
 constexpr unsigned long kLongestBitmapSide = 32767; // X has no larger pixmaps
 
-constexpr bool isBitmapSize(long width, long height)
+constexpr bool ZenIsBitmapSize(long width, long height)
 {
     constexpr long longest = kLongestBitmapSide;
-    return isPictureSize(width, height) && width <= longest && height <= longest;
+    return ZenIsPictureSize(width, height) && width <= longest && height <= longest;
 }
 
 // Whether a file has enough data for a picture. A file that ends early is shown as far as it goes, but a few bytes must
 // not claim the memory for millions of pixels.
-constexpr bool hasEnough(std::size_t present, std::size_t whole)
+constexpr bool ZenHasEnoughData(std::size_t present, std::size_t whole)
 {
     return whole <= 1 << 16 || present >= whole / 16;
 }

@@ -8,7 +8,7 @@ ZenResource::ZenResource(ZenDirector* director, const char* name) : m_director(d
 
 ZenResource::~ZenResource()
 {
-    deleteChain(m_realisations);
+    ZenDeleteChain(m_realisations);
 }
 
 void ZenResource::setName(const char* name)
@@ -38,7 +38,7 @@ void ZenResource::add(const ZenCanvas* canvas, void* handle)
 {
     const ZenCanvas* key = keyOf(canvas);
     if (!realisation(key))
-        chainEnd(m_realisations) = new Realisation{key, handle, 0, nullptr};
+        ZenChainEnd(m_realisations) = new Realisation{key, handle, 0, nullptr};
 }
 
 void* ZenResource::takeRealisation(const ZenCanvas* key)
@@ -48,7 +48,7 @@ void* ZenResource::takeRealisation(const ZenCanvas* key)
         place = &(*place)->next;
     if (!*place)
         return nullptr;
-    const Realisation* made = detachCell(*place);
+    const Realisation* made = ZenDetachCell(*place);
     void* handle = made->handle;
     delete made;
     return handle;

@@ -38,11 +38,11 @@ ZenBitmap* ZenDirector::readAsciiBitmap(ZenCanvas* canvas, const char* name)
 {
     ZenPictureFile file(*this, name);
     long width, height;
-    if (!readSide(file.in, width) || !readSide(file.in, height) || !isBitmapSize(width, height))
+    if (!readSide(file.in, width) || !readSide(file.in, height) || !ZenIsBitmapSize(width, height))
         return nullptr;
     const Zen2dRect whole(0, 0, static_cast<unsigned int>(width), static_cast<unsigned int>(height));
     const std::size_t count = std::size_t((whole.w + 7) / 8) * whole.h;
-    if (!hasEnough(file.size, count))
+    if (!ZenHasEnoughData(file.size, count))
         return nullptr;
     std::vector<unsigned char> bits(count); // missing bytes stay 0
 

@@ -34,7 +34,7 @@ bool turns(const Zen2dMatrix& matrix) // or shears
 
 Zen2dPoint* ZenAllocPolylineDraggerPoints(unsigned int count)
 {
-    static constinit ScratchArray<Zen2dPoint> points;
+    static constinit ZenScratchArray<Zen2dPoint> points;
     return points.get(count);
 }
 

@@ -52,8 +52,8 @@ public:
     {
         if (m_extent >= kTurn)
             return true;
-        const bool pastStart = sideOfLine(p, m_centre, start()) >= 0;
-        const bool pastEnd = sideOfLine(p, m_centre, end()) >= 0;
+        const bool pastStart = ZenSideOfLine(p, m_centre, start()) >= 0;
+        const bool pastEnd = ZenSideOfLine(p, m_centre, end()) >= 0;
         return m_extent >= kTurn / 2 ? pastStart || !pastEnd : pastStart && !pastEnd;
     }
 

@@ -4,7 +4,7 @@
 
 ZenAListItem::~ZenAListItem()
 {
-    deleteChain(next);
+    ZenDeleteChain(next);
 }
 
 ZenAListItem* ZenAListItem::find(const void* key) const
@@ -28,7 +28,7 @@ void ZenAList::insert(const void* key, void* value)
 
 void ZenAList::append(const void* key, void* value)
 {
-    chainEnd(first) = new ZenAListItem(key, value);
+    ZenChainEnd(first) = new ZenAListItem(key, value);
 }
 
 unsigned long ZenAList::replace(const void* key, void* value)
@@ -45,7 +45,7 @@ unsigned long ZenAList::remove(const void* key)
     for (ZenAListItem** place = &first; *place; place = &(*place)->next) {
         if ((*place)->key != key)
             continue;
-        delete detachCell(*place);
+        delete ZenDetachCell(*place);
         return 1;
     }
     return 0;
@@ -53,7 +53,7 @@ unsigned long ZenAList::remove(const void* key)
 
 void ZenAList::empty()
 {
-    deleteChain(first);
+    ZenDeleteChain(first);
 }
 
 void* ZenAList::get(const void* key) const

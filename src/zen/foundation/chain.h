@@ -4,7 +4,7 @@
 
 // Takes the cell at `place` out of its chain.
 template<class Cell>
-Cell* detachCell(Cell*& place)
+Cell* ZenDetachCell(Cell*& place)
 {
     Cell* cell = place;
     place = cell->next;
@@ -14,7 +14,7 @@ Cell* detachCell(Cell*& place)
 
 // The end of the chain, where a new cell is joined.
 template<class Cell>
-Cell*& chainEnd(Cell*& head)
+Cell*& ZenChainEnd(Cell*& head)
 {
     Cell** end = &head;
     while (*end)
@@ -25,8 +25,8 @@ Cell*& chainEnd(Cell*& head)
 // Deletes the cells one by one. The destructor of a cell deletes the rest of its chain, and a long chain would fill the
 // stack with calls.
 template<class Cell>
-void deleteChain(Cell*& head)
+void ZenDeleteChain(Cell*& head)
 {
     while (head)
-        delete detachCell(head);
+        delete ZenDetachCell(head);
 }

@@ -7,7 +7,7 @@
 namespace {
 
 // An array of its own: the arrays of zen/scratch.h often hold the caller's control points.
-constinit ScratchArray<Zen2dPoint> flattened;
+constinit ZenScratchArray<Zen2dPoint> flattened;
 
 struct Vertex {
     Vertex(double x, double y) : x(x), y(y) {}

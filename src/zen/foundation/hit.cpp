@@ -14,7 +14,7 @@ bool isOnSegment(const Zen2dPoint& p, const Zen2dPoint& a, const Zen2dPoint& b, 
         p.y > std::max(a.y, b.y) + reach)
         return false;
     const double dx = static_cast<double>(b.x) - a.x, dy = static_cast<double>(b.y) - a.y;
-    const double side = static_cast<double>(sideOfLine(p, a, b));
+    const double side = static_cast<double>(ZenSideOfLine(p, a, b));
     return side * side <= tolerance * (dx * dx + dy * dy);
 }
 
@@ -47,8 +47,8 @@ int ZenPointInPolyline(const Zen2dPoint& p, unsigned int n, Zen2dPoint* points)
 unsigned long ZenIntersectHorizontal(const Zen2dPoint& p, const Zen2dPoint& a, const Zen2dPoint& b)
 {
     if (b.y <= a.y)
-        return b.y <= p.y && p.y < a.y && sideOfLine(p, a, b) > 0;
-    return a.y <= p.y && p.y < b.y && sideOfLine(p, a, b) <= 0;
+        return b.y <= p.y && p.y < a.y && ZenSideOfLine(p, a, b) > 0;
+    return a.y <= p.y && p.y < b.y && ZenSideOfLine(p, a, b) <= 0;
 }
 
 int ZenPointInPolygon(const Zen2dPoint& p, unsigned int n, Zen2dPoint* points)

@@ -17,7 +17,7 @@ const ZenLink* linkAt(const ZenLink* link, unsigned int index)
 
 ZenLink::~ZenLink()
 {
-    deleteChain(next);
+    ZenDeleteChain(next);
 }
 
 ZenLink* ZenLink::last() const
@@ -65,7 +65,7 @@ ZenLink* ZenLink::remove(void* value)
     while (*place && (*place)->value != value)
         place = &(*place)->next;
     if (*place)
-        delete detachCell(*place);
+        delete ZenDetachCell(*place);
     return head;
 }
 
@@ -87,7 +87,7 @@ void ZenList::append(void* value)
 void ZenList::insert(ZenLink* link)
 {
     if (!link)
-        return; // there was no memory for it
+        return; // there was no memory for the link
     if (first)
         link->next = first;
     else
@@ -98,7 +98,7 @@ void ZenList::insert(ZenLink* link)
 void ZenList::append(ZenLink* link)
 {
     if (!link)
-        return; // there was no memory for it
+        return; // there was no memory for the link
     (first ? last->next : first) = link;
     last = link;
 }
@@ -120,7 +120,7 @@ ZenLink* ZenList::removeLink(void* value)
             continue;
         if (link == last)
             last = previous;
-        return detachCell(previous ? previous->next : first);
+        return ZenDetachCell(previous ? previous->next : first);
     }
     return nullptr;
 }

@@ -6,42 +6,42 @@
 
 Zen2dPoint* ZenAllocPoints(unsigned int count)
 {
-    static constinit ScratchArray<Zen2dPoint> points;
+    static constinit ZenScratchArray<Zen2dPoint> points;
     return points.get(count);
 }
 
 Zen2dPoint* ZenAllocLinkPoints(unsigned int count)
 {
-    static constinit ScratchArray<Zen2dPoint> points;
+    static constinit ZenScratchArray<Zen2dPoint> points;
     return points.get(count);
 }
 
 Zen3dPoint* ZenAlloc3dPoints(unsigned int count)
 {
-    static constinit ScratchArray<Zen3dPoint> points;
+    static constinit ZenScratchArray<Zen3dPoint> points;
     return points.get(count);
 }
 
 Zen3dPoint* ZenAllocLink3dPoints(unsigned int count)
 {
-    static constinit ScratchArray<Zen3dPoint> points;
+    static constinit ZenScratchArray<Zen3dPoint> points;
     return points.get(count);
 }
 
 unsigned int* ZenAllocIndex(unsigned int count)
 {
-    static constinit ScratchArray<unsigned int> indices;
+    static constinit ZenScratchArray<unsigned int> indices;
     return indices.get(count);
 }
 
 float* ZenAllocFloat(unsigned int count)
 {
-    static constinit ScratchArray<float> values;
+    static constinit ZenScratchArray<float> values;
     return values.get(count);
 }
 
 void** ZenAllocInternalPointers(unsigned int count)
 {
-    static constinit ScratchArray<void*> pointers;
+    static constinit ZenScratchArray<void*> pointers;
     return pointers.get(count);
 }

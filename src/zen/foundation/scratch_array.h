@@ -9,7 +9,7 @@
 // An array for temporary data, kept between uses to save allocations. It only grows, by doubling, and keeps its
 // contents. Declare it static: it has no destructor, so that static finalisers may still use it.
 template<class T>
-class ScratchArray {
+class ZenScratchArray {
 public:
     // Room for at least this many entries, valid until the next call. Never null.
     T* get(std::size_t count)
@@ -27,7 +27,7 @@ private:
 };
 
 template<class T>
-void ScratchArray<T>::grow(std::size_t count)
+void ZenScratchArray<T>::grow(std::size_t count)
 {
     static_assert(std::is_trivially_copyable_v<T>, "realloc() moves the entries");
     std::size_t capacity = m_entries ? m_capacity : count + 2;

@@ -60,7 +60,7 @@ unsigned long ZenHashBuckets::remove(unsigned long hash, const ZenAListItem* ite
         ZenAListItem** place = &bucket.list->first;
         while (*place != item)
             place = &(*place)->next;
-        delete detachCell(*place);
+        delete ZenDetachCell(*place);
         if (!*place)
             bucket.end = place;
         --m_count;

@@ -5,7 +5,7 @@
 // These functions visit all items of a hash table, bucket by bucket. The table must not change meanwhile.
 
 template<class Test>
-const ZenAListItem* findItem(const ZenHashBuckets& table, Test test) // null when none passes the test
+const ZenAListItem* ZenFindItem(const ZenHashBuckets& table, Test test) // null when no item passes
 {
     for (unsigned long i = 0; i < table.bucketCount(); ++i)
         if (const ZenAList* bucket = table.bucket(i))
@@ -16,9 +16,9 @@ const ZenAListItem* findItem(const ZenHashBuckets& table, Test test) // null whe
 }
 
 template<class Action>
-void forEachItem(const ZenHashBuckets& table, Action action)
+void ZenForEachItem(const ZenHashBuckets& table, Action action)
 {
-    findItem(table, [&](const ZenAListItem& item) {
+    ZenFindItem(table, [&](const ZenAListItem& item) {
         action(item);
         return false;
     });

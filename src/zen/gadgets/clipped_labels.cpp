@@ -33,7 +33,7 @@ void drawInside(ZenCanvas& canvas, const Zen2dRect& area, long width, long heigh
 void drawLine(const ZenCanvas& canvas, const ZenMakeUp* makeUp, const Zen2dPoint& point, std::string_view line,
               ZenPosition alignment, unsigned long mnemonics)
 {
-    static constinit ScratchArray<char> withoutMarker;
+    static constinit ZenScratchArray<char> withoutMarker;
 
     const std::size_t marker = mnemonics ? line.find(ZenRasterFont::kMnemonicMarker) : line.npos;
     int mnemonic = -1;

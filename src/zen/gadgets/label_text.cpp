@@ -37,8 +37,8 @@ ZenLabelText::ZenLabelText(const ZenRasterFont* font, const char* text, int leng
 
 char** ZenTextToLabels(const char* text, unsigned int& count)
 {
-    static constinit ScratchArray<char*> lines;
-    static constinit ScratchArray<char> characters;
+    static constinit ZenScratchArray<char*> lines;
+    static constinit ZenScratchArray<char> characters;
 
     const std::size_t size = std::strlen(text) + 1;
     char* const copy = characters.get(size);

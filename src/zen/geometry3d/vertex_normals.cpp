@@ -21,7 +21,7 @@ constexpr unsigned int kNone = UINT32_MAX;
 // All calls use one array, since they are never nested.
 Zen3dVector* _ZenAllocVectors(unsigned int count)
 {
-    static constinit ScratchArray<Zen3dVector> vectors;
+    static constinit ZenScratchArray<Zen3dVector> vectors;
     return vectors.get(count);
 }
 

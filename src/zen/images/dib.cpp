@@ -96,7 +96,7 @@ ZenBitmap* ZenReadDIBBitmap(ZenCanvas* canvas, const char* name)
     const Bytes head(std::move(text));
     const Header header(head);
     const long height = std::labs(header.height);
-    if (!isBitmapSize(header.width, height) || !isSupported(header))
+    if (!ZenIsBitmapSize(header.width, height) || !isSupported(header))
         return nullptr;
 
     const unsigned int bits = header.bitsPerPixel;
@@ -105,7 +105,7 @@ ZenBitmap* ZenReadDIBBitmap(ZenCanvas* canvas, const char* name)
     picture.in.clear();
     picture.in.seekg(static_cast<std::streamoff>(header.data));
     picture.read(text, rowSize * rows);
-    if (!hasEnough(text.size(), rowSize * rows))
+    if (!ZenHasEnoughData(text.size(), rowSize * rows))
         return nullptr;
     const Bytes data(std::move(text));
     ZenPaletteColors colors(*canvas, readPalette(head, header));

@@ -215,7 +215,7 @@ void ZenGifFile::readPicture(std::istream& in)
     if (flags & 0x80)
         in.ignore(3 * (2l << (flags & 7))); // skips a palette for this picture alone
     const unsigned int minimumSize = readByte(in);
-    if (!in || !isBitmapSize(static_cast<long>(width), static_cast<long>(height)) || minimumSize < 1 ||
+    if (!in || !ZenIsBitmapSize(static_cast<long>(width), static_cast<long>(height)) || minimumSize < 1 ||
         minimumSize > 11)
         return error("bad format");
     const std::size_t count = width * height;
@@ -232,7 +232,7 @@ void ZenGifFile::readPicture(std::istream& in)
         return error("bad format");
     try {
         m_indices = Decoder(data, minimumSize).decode(count);
-        if (!hasEnough(m_indices.size(), count))
+        if (!ZenHasEnoughData(m_indices.size(), count))
             return error("bad format");
         m_indices.resize(count);
     } catch (const std::bad_alloc&) {

@@ -175,7 +175,8 @@ ZenImage* ZenDirector::image(const char* name, unsigned long mipmap) const
 
     const long width = in.number(), height = in.number();
     const long maximum = format->hasMaximum() ? in.number() : 1;
-    if (!isPictureSize(width, height) || maximum < 0 || !hasEnough(file.size, format->leastSize(width * height)))
+    if (!ZenIsPictureSize(width, height) || maximum < 0 ||
+        !ZenHasEnoughData(file.size, format->leastSize(width * height)))
         return refuse(ZenError("ZenDirector::image : bad format.\n"));
 
     const auto columns = static_cast<unsigned long>(width), rows = static_cast<unsigned long>(height);

@@ -172,7 +172,8 @@ ZenBitmap* ZenReadXPM2Bitmap(ZenCanvas* canvas, const char* name)
     in.nextString(false);
     long width, height, colorCount, codeSize;
     if (!in.number(width) || !in.number(height) || !in.number(colorCount) || !in.number(codeSize) ||
-        !isBitmapSize(width, height) || colorCount < 1 || !hasEnough(size, static_cast<std::size_t>(width * height))) {
+        !ZenIsBitmapSize(width, height) || colorCount < 1 ||
+        !ZenHasEnoughData(size, static_cast<std::size_t>(width * height))) {
         ZenError("XPM: Bad image description header.\n");
         return nullptr;
     }

@@ -147,7 +147,7 @@ char* ZenFolder::getLabel(unsigned short index) const
 
 char** ZenFolder::getLabels(unsigned short& count) const
 {
-    static constinit ScratchArray<char*> labels;
+    static constinit ZenScratchArray<char*> labels;
     count = this->count();
     char** const all = labels.get(count + 1u);
     std::transform(m_labels.begin(), m_labels.end(), all, [](const ZenText& label) { return label.get(); });

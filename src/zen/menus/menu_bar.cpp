@@ -229,7 +229,7 @@ short ZenMenuBar::position(const char* label) const
 
 char** ZenMenuBar::getLabels(unsigned short& count) const
 {
-    static constinit ScratchArray<char*> labels;
+    static constinit ZenScratchArray<char*> labels;
     count = this->count();
     char** const all = labels.get(count + 1u);
     std::transform(m_items.begin(), m_items.end(), all, [](const Item& item) { return item.label.get(); });

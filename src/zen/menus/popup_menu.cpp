@@ -211,7 +211,7 @@ void ZenPopupMenu::setLabel(unsigned short index, const char* label)
 
 char** ZenPopupMenu::getLabels(unsigned short& count) const
 {
-    static constinit ScratchArray<char*> labels;
+    static constinit ZenScratchArray<char*> labels;
     count = this->count();
     char** const all = labels.get(count + 1u);
     std::transform(m_items.begin(), m_items.end(), all,

@@ -232,7 +232,7 @@ ZenBitmap* ZenStringList::getBitmap(unsigned short index) const
 
 char** ZenStringList::getLabels(unsigned short& count) const
 {
-    static constinit ScratchArray<char*> labels;
+    static constinit ZenScratchArray<char*> labels;
     count = this->count();
     char** const all = labels.get(count + 1u);
     std::transform(m_items.begin(), m_items.end(), all, [](const Item& item) { return item.label.get(); });
@@ -241,7 +241,7 @@ char** ZenStringList::getLabels(unsigned short& count) const
 
 ZenBitmap** ZenStringList::getBitmaps(unsigned short& count) const
 {
-    static constinit ScratchArray<ZenBitmap*> bitmaps;
+    static constinit ZenScratchArray<ZenBitmap*> bitmaps;
     count = m_hasBitmaps ? this->count() : 0;
     if (!m_hasBitmaps)
         return nullptr;

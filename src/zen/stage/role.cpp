@@ -17,7 +17,7 @@ ZenStringHashTable& roles()
 void forget(const ZenRole* role)
 {
     const auto isIts = [=](const ZenAListItem& item) { return item.value == role; };
-    if (const ZenAListItem* const entry = findItem(roles(), isIts))
+    if (const ZenAListItem* const entry = ZenFindItem(roles(), isIts))
         roles().remove(static_cast<const char*>(entry->key), entry->value);
 }
 

@@ -110,7 +110,7 @@ ZenImage::ZenImage(ZenIStream& in) :
     }
     long width = 0, height = 0, type = 0;
     ZenReadNumber(in.in(), width) && ZenReadNumber(in.in(), height) && ZenReadNumber(in.in(), type);
-    if (!isPictureSize(width, height))
+    if (!ZenIsPictureSize(width, height))
         return;
     if (type < ZenLuminance || type > ZenColorAlpha)
         type = 0; // the pixels are read and dropped

@@ -22,8 +22,8 @@ namespace {
 
 unsigned long lastClipSerial = 0;
 
-constinit ScratchArray<XPoint> xPoints;
-constinit ScratchArray<XRectangle> xRectangles;
+constinit ZenScratchArray<XPoint> xPoints;
+constinit ZenScratchArray<XRectangle> xRectangles;
 
 template<class Resources>
 void dropRealisations(const ZenCanvas* canvas, const Resources& resources)

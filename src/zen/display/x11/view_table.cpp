@@ -34,12 +34,12 @@ void ZenDirector::removeView(ZenView* view)
 // Only compares addresses, since the view may be deleted already.
 unsigned long ZenDirector::findView(ZenView* wanted) const
 {
-    return findItem(m_state->views, [=](const ZenAListItem& item) { return item.value == wanted; }) != nullptr;
+    return ZenFindItem(m_state->views, [=](const ZenAListItem& item) { return item.value == wanted; }) != nullptr;
 }
 
 ZenView* ZenDirector::view(const char* name) const
 {
-    const ZenAListItem* const found = findItem(m_state->views, [=](const ZenAListItem& item) {
+    const ZenAListItem* const found = ZenFindItem(m_state->views, [=](const ZenAListItem& item) {
         const char* const own = static_cast<const ZenView*>(item.value)->name();
         return name && own && std::strcmp(own, name) == 0;
     });
