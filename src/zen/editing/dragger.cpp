@@ -149,9 +149,8 @@ unsigned long Zen3dPlaneDragger::onButtonDragged(const Zen2dPoint& pointer, Zen3
         fromScreen->apply(nearer);
     const Zen3dVector ray = result - nearer;
     const float rise = ray.dot(plane.normal);
-    constexpr float edgeOn =
-        // Below this slope, the plane looks like a line and the pointer cannot choose a place on it.
-        1e-3f;
+    // Below this slope, the plane looks like a line and the pointer cannot choose a place on it.
+    constexpr float edgeOn = 1e-3f;
     if (std::fabs(rise) > edgeOn * ray.length())
         result = result - ray * ((plane.normal.dot({result.x, result.y, result.z}) + plane.d) / rise);
     projection.apply(result);

@@ -95,9 +95,8 @@ unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
             return 0;
         ZenActor* const polyline = m_current.get();
         const long index = m_index;
-        const bool isElsewhere =
-            // Whether the pointer has moved since the last drag.
-            stage() && m_pointer != Zen2dPoint(event.x, event.y);
+        // The pointer may have moved since the last drag.
+        const bool isElsewhere = stage() && m_pointer != Zen2dPoint(event.x, event.y);
         const ZenPointedPlace place = isElsewhere ? placeUnder(event) : m_place;
         stop();
         moveTo(polyline, index, place);

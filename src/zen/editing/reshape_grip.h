@@ -7,9 +7,8 @@
 struct ZenReshapeProducer::Grip {
     explicit Grip(Zen3dDragger* found) : dragger(found)
     {
-        if (const auto* const shared =
-                // A copy, because the next search changes the shared dragger.
-            dynamic_cast<const Zen3dLineDragger*>(found)) {
+        // A copy, because the next search changes the shared dragger.
+        if (const auto* const shared = dynamic_cast<const Zen3dLineDragger*>(found)) {
             line = *shared;
             dragger = &line;
         }
