@@ -16,7 +16,7 @@ ZenPosition horizontal(ZenPosition alignment)
     return alignment == ZenLeft || alignment == ZenRight ? alignment : ZenCentre;
 }
 
-// Draws what is as large as this inside an area, and leaves the canvas as it was. What fits needs no clip.
+// Draws something of this width and height, and clips it to an area if it does not fit.
 template<class Draw>
 void drawInside(ZenCanvas& canvas, const Zen2dRect& area, long width, long height, Draw draw)
 {
@@ -52,7 +52,7 @@ struct Places {
     long first, second;
 };
 
-// Where two things begin that stand side by side, from `start` on within `room`.
+// The starts of two things that stand side by side in a length of `room` pixels, which begins at `start`.
 Places sideBySide(long start, long room, long first, long second, long gap, bool centred, bool atFirstEdge)
 {
     const long middle = start + room / 2;
@@ -79,7 +79,8 @@ void ZenCanvas::clipString(const ZenMakeUp* makeUp, const Zen2dRect& rect, const
     const bool oneLine = label.count() == 1;
     alignment = horizontal(alignment);
 
-    // A line that is too long shows its middle, a block that is too wide or too high its beginning.
+    // If a single line is too long, its middle is shown. If several lines are too wide or too high, their beginning is
+    // shown.
     long x = area.x;
     if (alignment == ZenRight)
         x += width;

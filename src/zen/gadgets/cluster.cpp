@@ -79,7 +79,7 @@ void ZenCluster::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     canvas->clipStringBitmap(makeUp(), titleBox(all), label() ? ZenGetMessage(director(), label()) : nullptr, bitmap(),
                              0, 0, alignement(), ZenLeft, 1, labelBitmapSpace(), 1, nullptr);
 
-    // From the right of the title around to its left; light, and dark beside it.
+    // The frame runs from the right side of the title around to its left side: a light line with a dark line beside it.
     const long thickness = t, left = all.x, right = left + all.w, bottom = all.y + long(all.h);
     const long top = std::min(all.y + long(size.h / 2), bottom - thickness);
     const long titleLeft = left - thickness + 10;

@@ -72,7 +72,7 @@ private:
     ZenWatch<ZenActor> m_bar;
     ZenScrollBar::Part m_arrow;
     Changed m_changed;
-    bool m_pointerHolds; // not so when a recording is played
+    bool m_pointerHolds; // false while a recording is played
 };
 
 void ZenHeldArrow::press(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part arrow, Changed changed)
@@ -82,7 +82,7 @@ void ZenHeldArrow::press(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part 
     m_isHeld = true;
     if (!step(stage, bar, arrow) || !ZenOutlive(stage, bar, [&] { changed(stage, bar); }))
         return;
-    if (!m_isHeld || m_repeat) // a loop in there had the release, or another press
+    if (!m_isHeld || m_repeat) // an event loop in the callback has got the release, or another press
         return;
     bar->invert();
     if (!ZenOutlive(stage, bar, [=] { bar->bufferedDraw(arrow); }))

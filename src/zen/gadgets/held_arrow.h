@@ -11,25 +11,26 @@
 
 class ZenTimer;
 
-// The arrow of a bar while a button holds it down: it looks pressed, and steps again and again, ever faster. It ends
-// when the button is up, also if nobody hears of that, and with the bar or its stage.
+// The arrow of a scroll bar while a mouse button holds it down. The arrow looks pressed and moves the thumb again and
+// again, ever faster, until the button is released or the bar or its stage is deleted.
 class ZenHeldArrow {
 public:
-    using Changed = std::function<void(ZenStage*, ZenScrollBar*)>; // may delete all of them
+    using Changed = std::function<void(ZenStage*, ZenScrollBar*)>; // may delete the stage and the bar
 
     ~ZenHeldArrow() { release(); }
 
-    void press(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part arrow, Changed changed); // and steps once
+    // Also moves the thumb once.
+    void press(ZenStage* stage, ZenScrollBar* bar, ZenScrollBar::Part arrow, Changed changed);
     void release();
 
 private:
     class Repeat;
 
-    ZenWatch<ZenTimer> m_repeat; // which a closing director deletes
+    ZenWatch<ZenTimer> m_repeat; // a closing director deletes the timer
     bool m_isHeld = false;
 };
 
-// A release may go to another window, as when a callback opens a dialog.
+// Whether a button is down now. Events alone do not tell: if a callback opens a dialog, the dialog gets the release.
 bool ZenIsHeld(const ZenDirector* director, unsigned short button);
 
 template<class Gadget, class Value>
@@ -38,5 +39,5 @@ bool ZenMoveTo(ZenStage* stage, Gadget* gadget, Value value)
     return ZenOutlive(stage, gadget, [&] { gadget->setValue(value); });
 }
 
-// Where an arrow key moves a value: -1, 1 or, if it is not one for this orientation, 0.
+// The direction in which an arrow key moves a value: -1 or 1, or 0 for a key that does not fit the orientation.
 int ZenKeyStep(const ZenEvent& event, ZenPosition orientation);

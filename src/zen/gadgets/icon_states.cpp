@@ -23,7 +23,7 @@ ZenIconStates::ZenIconStates(ZenDirector* director, const Zen2dPoint& origin, co
     ZenActorClass(director, origin, label, normal, position, thickness, space, makeUp),
     m_pictures{normal, inverted, highlighted, invertedHighlighted}
 {
-    fitToContents(); // there may be no normal one
+    fitToContents(); // again, since the normal bitmap may be missing
 }
 
 ZenIconStates::ZenIconStates(const ZenIconStates& other) :
@@ -41,7 +41,7 @@ ZenIconStates::ZenIconStates(ZenIStream& in) : ZenActorClass(in)
     showNormal();
 }
 
-// The pointer is elsewhere now.
+// A new actor is not highlighted, because the pointer is elsewhere.
 void ZenIconStates::showNormal()
 {
     removeProperty(ZenHighlightedFlag);
@@ -94,7 +94,7 @@ bool ZenIconStates::show(bool isOn, bool isLit)
     const ZenBitmap* const before = bitmap();
     if (isOn && !wanted && !other)
         return false;
-    const bool isNormal = !isOn && !isLit; // which may be no picture
+    const bool isNormal = !isOn && !isLit; // this state may have no bitmap
     showBitmap(wanted || isNormal ? wanted : other);
     return bitmap() != before;
 }
@@ -126,7 +126,7 @@ unsigned long ZenIconStates::setHighlighted(unsigned long on, const Zen2dPoint& 
         return 0;
     ZenStage* const stage = getStage();
     const bool isSeen = stage && redraw && !stage->isDrawing();
-    if (!on) // even when somebody else draws it: nobody would put it out later
+    if (!on) // even without a redraw: nobody would end the highlight later
         show(m_isOn, false);
     else if (isSeen)
         show(m_isOn, true);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A newline at the end ends the last line and begins no other.
+// A newline at the end does not begin another line.
 std::string_view withoutFinalNewline(std::string_view text)
 {
     if (text.ends_with('\n'))
@@ -27,10 +27,10 @@ ZenLabelText::ZenLabelText(const ZenRasterFont* font, const char* text, int leng
         m_text = m_text.substr(0, length);
     forEachLine([&](std::string_view line) {
         ++m_count;
-        if (!line.empty()) // the font would measure what follows
+        if (!line.empty()) // for an empty line, the font would measure the text behind it
             m_width = std::max<long>(m_width, font->bbox(line.data(), static_cast<int>(line.size()), mnemonics).w);
     });
-    font->internal(font->director()->rootCanvas()); // only then it knows its extents
+    font->internal(font->director()->rootCanvas()); // the font has no extents before
     m_lineHeight = font->extents().h;
     m_descent = font->extents().bottom();
 }

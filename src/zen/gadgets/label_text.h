@@ -9,14 +9,15 @@ class ZenBitmap;
 class ZenMakeUp;
 class ZenRasterFont;
 
-// ZenLabelBitmapSizes() for a text that is translated already, or is not to be.
+// Like ZenLabelBitmapSizes(), for a text that needs no translation.
 Zen2dRect ZenShownSizes(const ZenMakeUp* makeUp, const char* shown, const ZenBitmap* bitmap, ZenPosition position,
                         unsigned short space);
 
 // The lines of a label, and the room that they need.
 class ZenLabelText {
 public:
-    // A length above 0 cuts a text of one line; several are shown whole. With mnemonics their markers take no room.
+    // A length above 0 shortens a text of one line; several lines are shown whole. With `mnemonics`, their markers take
+    // no room.
     ZenLabelText(const ZenRasterFont* font, const char* text, int length, unsigned long mnemonics);
 
     long count() const { return m_count; }

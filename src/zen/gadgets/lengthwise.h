@@ -3,7 +3,8 @@
 #include <zen/geometry2d.h>
 #include <zen/rounding.h>
 
-// Bars and sliders are computed as if they lay, and turned for those that stand. Turning twice gives the same again.
+// Bars and sliders are computed as if they were horizontal. For vertical ones, this class exchanges x and y; doing so
+// twice gives the original again.
 class ZenLengthwise {
 public:
     explicit ZenLengthwise(bool vertical) : m_vertical(vertical) {}
@@ -15,7 +16,7 @@ private:
     bool m_vertical;
 };
 
-// The value that stands at this distance from the start of a length, which begins with min and ends with max.
+// The value at a distance from the start of a scale, which runs from `min` to `max` over this length.
 inline long ZenValueAt(long distance, long length, long min, long max)
 {
     if (length <= 0)
@@ -24,7 +25,7 @@ inline long ZenValueAt(long distance, long length, long min, long max)
     return ZenTruncate(share * static_cast<float>(max - min) + static_cast<float>(min));
 }
 
-// A side less its two bevels, or whatever else takes room at both ends.
+// The length that remains of a side after taking `ends`, for example a bevel, away from both ends.
 inline unsigned int ZenWithout(unsigned int side, long ends)
 {
     return side > 2 * ends ? static_cast<unsigned int>(side - 2 * ends) : 0;

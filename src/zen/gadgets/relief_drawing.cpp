@@ -23,7 +23,8 @@ void ZenCanvas::reliefRectangle(const ZenMakeUp* outline, const ZenMakeUp* face,
         const Zen2dPoint corner = ZenPlace(x, top);
         rectangle(makeUp, {corner.x, corner.y, thickness, box.h}, kFilled, nullptr);
     };
-    // Polygons cost the server a test of the whole clip for each row: only those above and below, with their corners.
+    // For each row of a polygon, the server tests the whole clip. So only the upper and lower bevels, which have
+    // slanted corners, are polygons.
     const Zen2dPoint above[] = {ZenPlace(left, top), ZenPlace(right, top), ZenPlace(right - t, top + t),
                                 ZenPlace(left, top + t)};
     const Zen2dPoint below[] = {ZenPlace(left + t, bottom - t), ZenPlace(right, bottom - t), ZenPlace(right, bottom),

@@ -85,7 +85,7 @@ const char* ZenReliefLabel::defaultRole() const
     return "Button";
 }
 
-// Text without a box has nothing that could light up.
+// A label without a background has nothing that could light up.
 unsigned long ZenReliefLabel::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
 {
     return m_showsBackground ? ZenReliefRectangle::setHighlighted(on, pointer, redraw) : 0;
@@ -121,7 +121,7 @@ void ZenReliefLabel::setLabelBitmapSpace(unsigned short space)
 void ZenReliefLabel::showBackground(unsigned long on)
 {
     if (!on)
-        setHighlighted(0, {}, 0); // it will not hear that the pointer leaves
+        setHighlighted(0, {}, 0); // without a background, the label ignores that the pointer leaves
     change(m_showsBackground, on != 0);
 }
 

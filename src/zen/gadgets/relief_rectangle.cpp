@@ -15,8 +15,8 @@ namespace {
 
 const zeninitZenReliefRectangle registration("ZenReliefRectangle", "ZenActor");
 
-// For an actor's makeup, whose background and foreground may have changed places. In the order of the class's
-// enumerators.
+// Derives the makeups of a relief from the makeup of an actor, whose background and foreground may be exchanged. The
+// result has the order of the class's enumerators.
 ZenReliefLook::MakeUps deriveMakeUps(const ZenMakeUp& source, bool exchanged)
 {
     ZenDirector* const director = source.director();
@@ -113,7 +113,7 @@ void ZenReliefRectangle::computeMakeUps()
     ZenReliefLook* look = known.find(makeUp(), m_colorsExchanged);
     if (!look) {
         look = new ZenReliefLook(deriveMakeUps(*makeUp(), m_colorsExchanged));
-        if (director()->depth() != 1) // where the application may still bring the patterns
+        if (director()->depth() != 1) // on a monochrome display, the application may still define the patterns
             known.keep(makeUp(), m_colorsExchanged, look);
     }
     m_relief.look = look;
@@ -195,7 +195,7 @@ ZenStage* ZenReliefRectangle::visibleStage() const
     return stage ? stage : static_cast<ZenStage*>(getUserProperty(_inVirtualStage));
 }
 
-// A wide outline of a part covers more than its rectangle.
+// The outline of a part may be wide and cover more than the rectangle of the part.
 void ZenReliefRectangle::redrawNow(const Zen2dRect& rect) const
 {
     ZenStage* const stage = visibleStage();

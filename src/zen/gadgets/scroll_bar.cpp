@@ -16,7 +16,7 @@ static const zeninitZenScrollBar registration("ZenScrollBar", "ZenReliefRectangl
 
 namespace {
 
-// Differences of two values are values again.
+// Limits a value to the range of int, so that the difference of two values cannot overflow.
 long asValue(long value)
 {
     return std::clamp<long>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
@@ -140,7 +140,7 @@ void ZenScrollBar::setPosition(ZenPosition orientation)
     change(m_position, orientation);
 }
 
-// Arrows are squares at both ends. A bar without room for them is one part, whichever is asked for.
+// Arrows are squares at both ends. In a bar that is too short for arrows, every part is the whole bar.
 ZenScrollBar::Parts ZenScrollBar::partsAlong(const Zen2dRect& bar) const
 {
     if (2ul * bar.h >= bar.w)
@@ -215,7 +215,8 @@ unsigned long ZenScrollBar::setHighlighted(unsigned long on, const Zen2dPoint& p
 {
     ZenActor::setHighlighted(on, pointer, 0);
     const ZenStage* const stage = visibleStage();
-    const Part part = on && stage ? partAt(pointer, stage->transformer()) : NoPart; // off, the point is anywhere
+    // Without highlight, the point means nothing.
+    const Part part = on && stage ? partAt(pointer, stage->transformer()) : NoPart;
     if (!stage || part == m_highlightedPart)
         return 0;
     const Part before = std::exchange(m_highlightedPart, part);
@@ -257,7 +258,7 @@ void ZenScrollBar::drawV(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen
     draw(canvas, matrix, clip, true);
 }
 
-// Each is a triangle with bevels: what faces up and left is light.
+// Each arrow is a triangle with bevels: the sides that face up or left are light.
 void ZenScrollBar::drawArrows(ZenCanvas* canvas, const Parts& parts, const Zen2dRegion* clip, bool vertical) const
 {
     const ZenLengthwise turned(vertical);

@@ -148,7 +148,7 @@ void ZenSlider::drawH(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dR
     draw(canvas, matrix, false);
 }
 
-// The knob has a groove in its middle: it is two boxes.
+// The knob is drawn as two boxes, with a groove between them.
 void ZenSlider::draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, bool vertical) const
 {
     const ZenLengthwise turned(vertical);

@@ -10,15 +10,17 @@
 
 // How lines of text are edited, in windows and in scenes.
 
-struct ZenTextRange { // up to before its end
-    int start = 0, end = 0;
+struct ZenTextRange {
+    int start = 0, end = 0; // `end` lies behind the last character
 };
 
 ZenTextRange ZenWordAt(std::string_view text, int position); // the word, the white space or the single mark there
-std::string ZenNumberText(float value, const char* format);  // of printf(), 19 characters at most; null: no decimals
-bool ZenIsTyped(unsigned short code);                        // a key that stands for a character
 
-// What keys and clicks do. A field has the operations of ZenTextField, and these two for its text:
+// `format` is as in printf(); null means no decimals. The result has at most 19 characters.
+std::string ZenNumberText(float value, const char* format);
+bool ZenIsTyped(unsigned short code); // a key that stands for a character
+
+// What keys and clicks do in a text field. `Field` has the operations of ZenTextField, and two functions for its text:
 //
 //     const char* ZenTextOf(const Field* field);
 //     void ZenSetText(Field* field, const char* text);
@@ -26,8 +28,7 @@ template<class Field>
 struct ZenTextEditing {
     static int lengthOf(const Field* field) { return static_cast<int>(std::string_view(ZenTextOf(field)).size()); }
 
-    // With another text, and the cursor there.
-    // False when a hook that heard of it has deleted the field.
+    // Changes the text and moves the cursor. Returns false if a hook has deleted the field.
     static bool edit(Field* field, const std::string& text, int cursor)
     {
         const ZenWatch<ZenActor> exists(field);
@@ -35,7 +36,7 @@ struct ZenTextEditing {
         ZenSetText(field, text.c_str());
         if (!exists)
             return false;
-        field->setSelection(-1, -1); // also where the text is the same again
+        field->setSelection(-1, -1); // even if the text is the same again
         field->setCursorPosition(cursor);
         field->flushDrawing(0);
         return exists.get() != nullptr;
@@ -134,19 +135,20 @@ struct ZenTextEditing {
         field->flushDrawing(0);
     }
 
-    // At the cursor, which stays before what was inserted.
+    // Pastes at the cursor, which stays in front of the new text.
     static void paste(Field* field)
     {
         int length = 0;
         const char* const clipboard = field->director()->getClipboard(length);
         std::string pasted(clipboard ? clipboard : "", clipboard ? static_cast<std::size_t>(std::max(length, 0)) : 0);
-        pasted.resize(std::min(pasted.size(), pasted.find('\0'))); // no text goes beyond
+        pasted.resize(std::min(pasted.size(), pasted.find('\0'))); // a text ends at its first null character
         const int cursor = field->cursorPosition();
         std::string text = ZenTextOf(field);
         edit(field, text.insert(static_cast<std::size_t>(std::max(cursor, 0)), pasted), cursor);
     }
 
-    // From the cursor to there. After a double click, which has selected a word, word by word.
+    // Selects from the cursor to a position. After a double click, `word` is the word that was clicked, and the
+    // selection grows by whole words.
     static void dragTo(Field* field, int position, const ZenTextRange* word)
     {
         if (!word) {

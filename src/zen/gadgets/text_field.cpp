@@ -21,7 +21,7 @@ static const zeninitZenTextField registration("ZenTextField", "ZenReliefLabel");
 
 namespace {
 
-constexpr ZenPosition kTitleText = ZenRight; // against the field
+constexpr ZenPosition kTitleText = ZenRight; // the title's text stands next to the field
 constexpr unsigned short kTitleSpace = 4;
 
 short asShort(int position)
@@ -113,7 +113,7 @@ void ZenTextField::setText(const char* text)
     if (text == getText())
         return;
     beginDrawing(0);
-    m_text = std::string(text ? text : ""); // which may be a part of the present one
+    m_text = std::string(text ? text : ""); // a copy: `text` may point into m_text
     m_selectionStart = m_selectionEnd = -1;
     m_cursor = std::min(m_cursor, length());
     m_first = 0;
@@ -188,7 +188,7 @@ void ZenTextField::removeSelection()
     flushDrawing(0);
 }
 
-// Characters of the server's fonts stand side by side: each has its own width.
+// The server's fonts have no kerning: the width of a text is the sum of the widths of its characters.
 int ZenTextField::widthOf(int start, int end) const
 {
     return start < end ? static_cast<int>(makeUp()->font()->bbox(getText() + start, end - start, 0).w) : 0;
@@ -305,7 +305,7 @@ void ZenTextField::itemBBox(Zen2dRect& title, Zen2dRect& field, Zen2dRect& text,
         text.w -= 2 * t + 1;
         text.h -= 2 * t;
     }
-    text.intersection(field); // also where the frame leaves no room
+    text.intersection(field); // the frame may leave no room for text
     text.w -= std::min(text.w, m_taken);
 }
 
@@ -332,7 +332,7 @@ void ZenTextField::drawTitle(ZenCanvas* canvas, const Zen2dRect& title) const
 void ZenTextField::drawText(const Zen2dRect& area, ZenCanvas* canvas, const Zen2dMatrix*, const Zen2dRegion*) const
 {
     const ZenRasterFont* const font = makeUp()->font();
-    font->internal(director()->rootCanvas()); // only then it knows its extents
+    font->internal(director()->rootCanvas()); // the font has no extents before
     const int height = static_cast<int>(font->extents().h), descent = font->extents().bottom();
     const int baseline = area.y + static_cast<int>(area.h / 2) + height / 2 - descent;
     const int top = baseline - height + descent, bottom = baseline + descent;
@@ -342,7 +342,7 @@ void ZenTextField::drawText(const Zen2dRect& area, ZenCanvas* canvas, const Zen2
         width += widthOf(end, end + 1), ++end;
     const auto placeOf = [&](int position) { return area.x + widthOf(m_first, std::min(position, end)); };
 
-    // Text that is too long ends at the frame. The cursor may cover that, and nothing beside the field.
+    // Text that is too long is clipped at the frame. The cursor may cover the frame, but nothing outside the field.
     const bool isCut = end > m_first && (static_cast<int>(area.w) < width || static_cast<int>(area.h) < height);
     const unsigned int frame = 2u * m_thickness;
     const Zen2dRect field(area.x - m_thickness - 1, area.y - m_thickness, area.w + frame + 1, area.h + frame);
@@ -374,7 +374,7 @@ void ZenTextField::fitToContents()
     beginDrawing(1);
     const Zen2dRect text = ZenLabelBitmapSizes(makeUp(), getText(), nullptr, alignement(), labelBitmapSpace());
     const Zen2dRect title = hasTitle() ? getLabelBitmapSizes(m_titleMakeUp) : Zen2dRect();
-    const unsigned int around = 4u * m_thickness, cursors = 2; // before the text and behind it
+    const unsigned int around = 4u * m_thickness, cursors = 2; // room for the cursor before and behind the text
     m_rect.w = static_cast<unsigned int>(widthOf(0, length())) + around + cursors + m_taken;
     if (hasTitle())
         m_rect.w += title.w + labelBitmapSpace();

@@ -21,7 +21,8 @@ namespace {
 
 using Editing = ZenTextEditing<ZenTextField>;
 
-// Whether the cursor comes and goes with the pointer: the focus has it alone where there is one.
+// Whether the text cursor appears and vanishes with the pointer. If the stage handles the focus, only the field with
+// the focus shows a cursor.
 bool followsPointer(const ZenTextField* field, const ZenStage* stage)
 {
     return stage->getFocus() == field || !stage->handlesFocus();
@@ -143,7 +144,7 @@ unsigned long ZenTextFieldRole::handleDoubleClick(ZenTextField* field, const Zen
 
 unsigned long ZenTextFieldRole::handleTripleClick(ZenTextField* field, const ZenEvent&)
 {
-    WordStart = 0; // a drag leaves all of it selected
+    WordStart = 0; // a drag after a triple click keeps all text selected
     WordEnd = Editing::lengthOf(field);
     if (WordEnd)
         Editing::select(field, {0, WordEnd}, WordEnd);

@@ -33,7 +33,7 @@ ZenThumbWheel::ZenThumbWheel(ZenDirector* director, const Zen2dRect& rect, ZenPo
 {
     m_max = 360;
     m_value = 0;
-    m_sliderSize = 10; // between two ribs
+    m_sliderSize = 10; // distance between two ribs
     m_increment = 3;
     m_pageIncrement = 10;
 }
@@ -41,7 +41,7 @@ ZenThumbWheel::ZenThumbWheel(ZenDirector* director, const Zen2dRect& rect, ZenPo
 ZenThumbWheel::ZenThumbWheel(const ZenThumbWheel& other) :
     ZenActorClass(other), m_wheelMakeUp(other.m_wheelMakeUp), m_arrows(other.m_arrows), m_wrap(other.m_wrap)
 {
-    m_increment = other.m_increment; // the bar's may be less
+    m_increment = other.m_increment; // ZenScrollBar may have reduced the increments
     m_pageIncrement = other.m_pageIncrement;
 }
 
@@ -121,7 +121,8 @@ void ZenThumbWheel::arrows(unsigned long shown)
 
 ZenThumbWheel::Drum ZenThumbWheel::drumAlong(const Zen2dRect& wheel) const
 {
-    const long arrow = m_arrows ? wheel.h : 0, t = std::max<long>(m_thickness, 1); // what is around the face needs room
+    // The edges around the face need at least one pixel.
+    const long arrow = m_arrows ? wheel.h : 0, t = std::max<long>(m_thickness, 1);
     if (2 * arrow + 6 * t >= long(wheel.w) || 8 * t >= long(wheel.h))
         return {};
     const Zen2dPoint body = ZenPlace(wheel.x + arrow, wheel.y), face = ZenPlace(body.x + 3 * t, body.y + 3 * t);
@@ -161,7 +162,7 @@ void ZenThumbWheel::computeBBoxV(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2d
     thumb = turned(parts.thumb);
 }
 
-// Across the whole face it turns by half.
+// A drag across the whole face turns the wheel by half a turn.
 long ZenThumbWheel::positionToValue(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
 {
     const ZenLengthwise along(position() == ZenVertical);
@@ -208,7 +209,7 @@ void ZenThumbWheel::draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen
         canvas->line(look, turned(Zen2dPoint(x, top)), turned(Zen2dPoint(x, bottom)), nullptr);
     };
     const int middle = drum.body.x + static_cast<int>(drum.body.w / 2), inset = vertical;
-    for (const int x : {-1, 0, 1}) // seen above and below the face
+    for (const int x : {-1, 0, 1}) // these lines show above and below the face
         across(x ? static_cast<ZenMakeUp*>(m_relief[Face]) : static_cast<ZenMakeUp*>(m_wheelMakeUp), middle + x,
                drum.body.y + inset, drum.body.bottom() - 1 - inset);
     canvas->rectangle(m_relief[Face], turned(drum.face), 1, nullptr);
@@ -246,7 +247,7 @@ void ZenThumbWheel::drawRibs(ZenCanvas* canvas, const Zen2dRect& face, bool vert
     else
         rib(placeOf(index), m_relief[Light], m_relief[Sunken], m_relief[Dark]);
 
-    // Nowhere more than one for each pixel of the face's middle.
+    // In the middle of the face, ribs are at least one pixel apart.
     const double range = static_cast<double>(m_max - m_min);
     const double step = std::max<double>(static_cast<float>(360.0 * m_sliderSize / range), 1 / (radius * kDegree));
     for (const double direction : {step, -step})

@@ -19,7 +19,7 @@ ZenToggle::ZenToggle(ZenDirector* director, const Zen2dRect& rect, const char* l
     ZenActorClass(director, rect, label, bitmap, position, thickness, space, makeUp)
 {
     ZenRasterFont* const font = this->makeUp()->font();
-    font->internal(director->rootCanvas()); // only then it knows its extents
+    font->internal(director->rootCanvas()); // the font has no extents before
     m_rect.h = std::max(static_cast<unsigned int>(m_checkSize), font->extents().h);
     m_keepsColors = true;
     computeToggleMakeUps();
@@ -162,7 +162,7 @@ void ZenToggle::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
         canvas->rectangle(makeUp(), all, 0, nullptr);
 }
 
-// Made for a box of 16 pixels, and cut where a smaller one ends.
+// The shapes are made for a box of 16 pixels. In a smaller box, they are cut off at its edge.
 void ZenToggle::drawMark(ZenCanvas* canvas, const Zen2dRect& box, const ZenMakeUp* makeUp, const Zen2dPoint* shape,
                          unsigned int count) const
 {

@@ -12,7 +12,7 @@ ZenAccelerator::~ZenAccelerator()
         cast->remove(this);
 }
 
-// Num Lock is the keyboard's state and no key that somebody holds: it only counts for those that ask for it.
+// Num Lock is a state of the keyboard, not a key that is held down. It counts only for accelerators that ask for it.
 unsigned long ZenAccelerator::match(const ZenEvent& event) const
 {
     const unsigned short ignored = ZenMod2Modifier & ~m_modifiers;

@@ -25,7 +25,7 @@ constexpr unsigned int kNewActor =
     ZenBits(ZenVisibleFlag, ZenSelectableFlag, ZenMoveableFlag, ZenResizeableFlag, ZenSensitiveFlag, ZenZBufferFlag,
             ZenLightFlag, ZenFastFacesFlag, ZenTextureFlag);
 
-// What a copy takes over. It is neither selected nor in focus, and answers to no name.
+// The flags that a copy takes over. A copy is not selected, has no focus and no name.
 constexpr unsigned int kCopied =
     ZenBits(ZenVisibleFlag, ZenSelectableFlag, ZenMoveableFlag, ZenResizeableFlag, ZenSensitiveFlag, ZenInvertedFlag,
             ZenZBufferFlag, ZenLightFlag, ZenTextureFlag, ZenHighlightAllowedFlag);
@@ -49,8 +49,8 @@ void storeHome(ZenActor* actor, const ZenKey* key, void* home)
 
 unsigned long forgetsDrawing = 0;
 
-// An actor that left its stage at the start of its destruction, with links that may be in others. The stages are drawn,
-// and their hooks hear of it, when nothing is left of the actor: they may close the whole director.
+// An actor leaves its stage when its destruction begins, together with its links, which may be in other stages. All
+// these stages are redrawn when the destruction ends, because their hooks may close the whole director.
 struct Departure {
     const ZenActor* actor;
     ZenWatch<ZenCast> home;
@@ -86,9 +86,9 @@ ZenActor::ZenActor(const ZenActor& other) :
 
 ZenActor::~ZenActor()
 {
-    ZenCast* const left = home(); // only now by a class that did not leave while it was whole
+    ZenCast* const left = home(); // null, if the derived class has called leaveContainer()
     leaveContainer();
-    if (left && !left->isDying()) // it has no box any longer, and may have been anywhere
+    if (left && !left->isDying()) // the actor has no box any longer, so its place is unknown
         left->invalidateAll();
 
     ZenDirector* const program = director(); // which it may outlive
@@ -101,13 +101,13 @@ ZenActor::~ZenActor()
         setName(nullptr);
         delete getEngine();
     }
-    if (getProperty(ZenWatchedFlag)) // since it left
+    if (getProperty(ZenWatchedFlag)) // somebody has begun to watch the actor after it left
         ZenWatchLink::died(this);
     m_makeUp = nullptr;
     finishDeparture();
 }
 
-// Whoever watches the actor loses it here already: nothing may begin with one that is about to go.
+// Watches end here already, so that nobody begins anything with an actor that is being destroyed.
 void ZenActor::leaveContainer()
 {
     if (getProperty(ZenWatchedFlag)) {
@@ -115,7 +115,7 @@ void ZenActor::leaveContainer()
         removeProperty(ZenWatchedFlag);
         ZenWatchLink::died(this);
     }
-    if (!m_properties.first) // it is nowhere, and no link's end: each of its classes asks
+    if (!m_properties.first) // without properties, the actor is in no stage and no link ends at it
         return;
     if (ZenCast* const left = home()) {
         std::vector<ZenCast*> homes{left};
@@ -214,7 +214,7 @@ ZenTheater* ZenActor::getTheater() const
     return static_cast<ZenTheater*>(getUserProperty(theaterKey()));
 }
 
-// Not by getTheater(): a scene answers that with the one that it shows.
+// Does not ask getTheater(), because a scene returns the theater that it shows, not the theater that it is in.
 ZenCast* ZenActor::home() const
 {
     if (ZenStage* const stage = getStage())
@@ -314,7 +314,7 @@ void ZenActor::allowHighlight(unsigned long allow)
     if (allow || !isHighlighted())
         return setFlag(ZenHighlightAllowedFlag, allow);
     beginDrawing(0);
-    setHighlighted(0, {}, 0); // nobody could put it out later
+    setHighlighted(0, {}, 0); // nobody could end the highlight later
     setFlag(ZenHighlightAllowedFlag, 0);
     flushDrawing(0);
 }

@@ -5,7 +5,8 @@
 
 class ZenActor;
 
-// How the public interface hands out actors: in an array from new[], which is the caller's; null when there are none.
+// The public interface returns actors in an array from new[], which the caller deletes. The array is null if there are
+// no actors.
 inline ZenActor** ZenNewArray(const std::vector<ZenActor*>& actors, unsigned int& count)
 {
     count = static_cast<unsigned int>(actors.size());

@@ -1,5 +1,4 @@
-// What an actor has to do with others: its name, its role, its engine and its callbacks. Few actors have all of them,
-// so each is kept only where it is set.
+// An actor's name, role, engine and callbacks. Few actors have all of them, so each is stored only if it is set.
 
 #include "foundation/copy_text.h"
 
@@ -39,7 +38,7 @@ void storeCallback(ZenActor* actor, const ZenKey* key, ZenCallback* callback)
 {
     auto* const before = static_cast<ZenCallback*>(actor->getUserProperty(key));
     if (callback)
-        callback->use(); // first: it may be the same one
+        callback->use(); // first, because `before` may be the same callback
     store(actor, key, callback);
     if (before)
         before->release();
@@ -47,7 +46,7 @@ void storeCallback(ZenActor* actor, const ZenKey* key, ZenCallback* callback)
 
 } // namespace
 
-// The flag says whether there is a value, which spares the search for the many actors that have none.
+// The flag says whether there is a value. Most actors have none, and need no search.
 void ZenActor::storeFlagged(ZenActorFlag flag, const ZenKey* key, void* value)
 {
     setFlag(flag, value != nullptr);
@@ -63,7 +62,7 @@ void ZenActor::setName(const char* name)
 {
     char* const before = getName();
     storeFlagged(ZenNamedFlag, keys().name, name ? ZenCopyText(name) : nullptr);
-    delete[] before; // last: it may be what was given
+    delete[] before; // last, because `name` may point to the old name
 }
 
 char* ZenActor::getName() const

@@ -57,7 +57,7 @@ void ZenActor::textureOn(unsigned long on)
 
 void ZenActor::trackBallSelection(unsigned long selected)
 {
-    if (isSelected()) // its handles change
+    if (isSelected()) // the handles of the actor change
         changeFlag(ZenTrackBallFlag, selected, 0);
     else
         setFlag(ZenTrackBallFlag, selected);

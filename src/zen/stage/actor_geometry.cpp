@@ -1,4 +1,4 @@
-// Where an actor is, and the handles and the focus frame around it. All of it follows from its bounding box.
+// The place of an actor, its handles and its focus frame. All of them follow from the bounding box.
 
 #include "foundation/place.h"
 #include "stage/handles.h"
@@ -91,7 +91,7 @@ void ZenActor::draggerRegions2d(Zen2dRegion& region, const Zen2dMatrix* matrix) 
     const Zen2dPoint* const vertices = draggerVertex2d(count, matrix);
     region.count = 0;
     for (unsigned int i = 0; i < count; ++i)
-        region.append(ZenHandleAt(vertices[i])); // not merged with others that it meets: between two is no handle
+        region.append(ZenHandleAt(vertices[i])); // extendBy() would also fill the gap between two handles
 }
 
 Zen2dDragger* ZenActor::dragger2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const

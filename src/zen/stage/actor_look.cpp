@@ -1,4 +1,4 @@
-// Makeups are shared: an actor that changes one attribute puts on the makeup that differs in it alone.
+// Makeups are shared. To change one attribute, an actor takes another makeup, which differs in this attribute only.
 
 #include "display/state.h"
 

@@ -19,11 +19,11 @@ namespace {
 
 constexpr unsigned int kStoredFlags = 31; // from bit 1
 
-// Each announces an item further on in the record.
+// Each of these flags announces an item further on in the record.
 constexpr unsigned int kItems = ZenBits(ZenNamedFlag, ZenRoleFlag, ZenCallbackNameFlag, ZenSecondaryCallbackNameFlag,
                                         ZenEngineFlag, ZenAttachmentsFollowFlag, ZenBalloonFollowsFlag);
 
-// Says where the pointer is now.
+// This flag depends on where the pointer is now, so it is not stored.
 constexpr unsigned int kPassing = ZenBits(ZenHighlightedFlag);
 
 void writeFlags(ZenOStream& out, unsigned int flags)
@@ -53,7 +53,7 @@ const char* textOf(const ZenKey* key)
     return key ? key->name : nullptr;
 }
 
-// The items that are a text, in their order.
+// The items that consist of a text, in the order of the record.
 struct TextItem {
     ZenActorFlag flag;
     const char* key;
@@ -71,7 +71,7 @@ constexpr TextItem kTexts[] = {
      [](const ZenActor* actor) { return textOf(actor->getSecondaryCallbackName()); },
      [](ZenActor* actor, const char* text) { actor->setSecondaryCallbackName(ZenGetKey(text, 1)); }}};
 
-// Null, and a message, when another item stands there.
+// Reads the text of an item. If another item comes next, reports an error and returns null.
 const char* readText(ZenIStream& in, const char* key)
 {
     in.nextItem();
@@ -82,7 +82,7 @@ const char* readText(ZenIStream& in, const char* key)
     return nullptr;
 }
 
-// Over the record of an engine, which nobody reads: the application that makes the engine anew sets it up as well.
+// Skips the record of an engine. Nobody reads this record: the application that makes the engine also sets it up.
 void skipBraces(std::istream& in)
 {
     ZenSkipToItem(in);
@@ -114,7 +114,7 @@ void ZenActor::write(ZenOStream& out, unsigned int fileFlags) const
     const ZenBalloonData* const balloon = ZenBalloonOf(this);
     unsigned short sides = 0;
 
-    // A flag announces what really follows.
+    // Flags announce only the items that are written below.
     unsigned int items = (engine ? ZenBits(ZenEngineFlag) : 0) | (balloon ? ZenBits(ZenBalloonFollowsFlag) : 0) |
                          (ZenComputeAttachs(this, sides) ? ZenBits(ZenAttachmentsFollowFlag) : 0);
     for (const TextItem& item : kTexts)
@@ -160,11 +160,11 @@ ZenActor::ZenActor(ZenIStream& in) : m_flags(0)
     if (!_ZenReadItem_(in, "properties", digits))
         return;
     const unsigned int flags = flagsOf(digits);
-    m_flags = flags & ~(kItems | kPassing | ZenBits(ZenLinkFlag)); // links say themselves that they are some
+    m_flags = flags & ~(kItems | kPassing | ZenBits(ZenLinkFlag)); // ZenLinkImage sets the link flag itself
     readItems(in, flags);
 }
 
-// Whatever is damaged ends the reading, and sets no flag.
+// Reading ends at the first damaged item. Only items that were read set their flags.
 void ZenActor::readItems(ZenIStream& in, unsigned int flags)
 {
     for (const TextItem& item : kTexts) {
@@ -193,7 +193,7 @@ void ZenActor::readItems(ZenIStream& in, unsigned int flags)
     if (flags & ZenBits(ZenBalloonFollowsFlag)) {
         ZenBalloonData balloon{nullptr, nullptr, ZenRight, 0};
         in >> balloon.label >> balloon.bitmap >> balloon.position >> balloon.space;
-        if (balloon.label && !*balloon.label) // none is written as an empty one
+        if (balloon.label && !*balloon.label) // a missing label was written as an empty text
             balloon.label = nullptr;
         ZenSetBalloon(this, balloon);
     }

@@ -19,7 +19,7 @@ struct Side {
     const ZenKey* distance; // null for the width and the height
 };
 
-// In the order of files and masks.
+// The sides, in the order of files and masks.
 const Side (&sides())[6]
 {
     const auto key = [](const char* name) { return ZenGetKey(name, 1); };
@@ -37,7 +37,7 @@ const Side* find(ZenPosition position)
     return nullptr;
 }
 
-// Numbers are kept in the pointers of user properties.
+// User properties are pointers, which hold the numbers here.
 unsigned long numberOf(const ZenActor* actor, const ZenKey* key)
 {
     return key ? reinterpret_cast<std::uintptr_t>(actor->getUserProperty(key)) : 0;
@@ -53,7 +53,7 @@ bool hasDistance(ZenActorAttachment kind)
     return kind == ZenFixed || kind == ZenFixedAndElastic;
 }
 
-// An axis of the window: the side where it begins, the one where it ends, and the length between them.
+// An axis of the window: the side where it begins, the side where it ends, and the length between them.
 struct Axis {
     ZenPosition near, far, length;
 };
@@ -92,7 +92,8 @@ void follow(const ZenActor* actor, const Axis& axis, float factor, float window,
         start = static_cast<int>(static_cast<unsigned int>(end) - length);
 }
 
-// A fixed side is where it is now. A fixed part of an elastic side is at most what is there.
+// Stores the present distance of a fixed side. The fixed part of an elastic side becomes no longer than the present
+// distance.
 void measure(ZenActor* actor, ZenPosition side)
 {
     const ZenActorAttachment kind = actor->getAttachment(side);

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr ZenPosition kNoPosition = ZenRight; // what an actor without a balloon answers
+constexpr ZenPosition kNoPosition = ZenRight; // the answers of an actor without a balloon
 constexpr unsigned short kNoSpace = 2;
 
 const ZenKey* balloonKey()
@@ -67,7 +67,7 @@ unsigned short ZenActor::getBalloonLabelBitmapSpace() const
     return data ? data->space : kNoSpace;
 }
 
-// Far enough for the pointer not to cover it.
+// So far away, the pointer does not cover the balloon.
 Zen2dPoint ZenActor::beforeMappingBalloon(const Zen2dPoint&)
 {
     return {15, 15};
@@ -85,7 +85,7 @@ void ZenDirector::showBalloon(unsigned long enable)
 {
     m_state->balloonsEnabled = enable;
     hideBalloon();
-    if (!enable) // one may be about to appear
+    if (!enable) // a balloon may be about to appear
         suspendBalloonTimer();
 }
 
@@ -108,7 +108,7 @@ unsigned long ZenDirector::mapBalloon(ZenActor* actor, const Zen2dPoint& screenP
     return 1;
 }
 
-// Called for every event of every stage, so it asks the server for nothing when there is nothing to hide.
+// Called for every event of every stage, so the server gets a request only if there is a balloon to hide.
 void ZenDirector::hideBalloon()
 {
     if (m_state->balloon && m_state->balloon->isShown())
@@ -123,7 +123,7 @@ void ZenDirector::runBalloonTimer(ZenStage* stage, const ZenEvent& event)
     awaitBalloon(stage, nullptr, nullptr, event, m_state->balloonShowDelay);
 }
 
-// In a scene a balloon goes along with the pointer.
+// In a scene, a balloon follows the pointer.
 void ZenDirector::runBalloonTimer(ZenTheater* theater, ZenScene* scene, const ZenEvent& event)
 {
     constexpr unsigned int kFollowDelay = 50; // milliseconds
@@ -192,11 +192,11 @@ void ZenBalloonTimer::activate()
     ZenActor* const actor = pointed();
     forget();
     if (!actor)
-        return director()->hideBalloon(); // one may have followed the pointer up to here
+        return director()->hideBalloon(); // a balloon may have followed the pointer up to here
     const Zen2dPoint offset = actor->beforeMappingBalloon({m_event.x, m_event.y});
     if (!director()->mapBalloon(actor, {m_event.rootX + offset.x, m_event.rootY + offset.y}))
         return director()->hideBalloon();
-    m_shown = 1; // only now: showing a window suspends this timer
+    m_shown = 1; // last, because showing a window resets this timer
     run(0, static_cast<int>(m_hideDelay));
 }
 
@@ -212,7 +212,7 @@ const char* ZenBalloonStage::className() const
     return "ZenBalloonStage";
 }
 
-// The windows that a closing director deletes by itself are no menus: it knows about this one.
+// A closing director deletes all windows except menus. It deletes the balloon separately.
 unsigned long ZenBalloonStage::isAMenu() const
 {
     return 1;
@@ -230,7 +230,7 @@ void ZenBalloonStage::setBalloon(const char* label, ZenBitmap* bitmap, ZenPositi
     constexpr unsigned int kMargin = 4;
 
     ZenMakeUp* const makeUp = director()->balloonMakeUp();
-    setBackground(makeUp->background()); // what is seen until the label is drawn
+    setBackground(makeUp->background()); // visible until the label is drawn
     beginDrawing();
     if (!m_label) {
         m_label = new ZenReliefLabel(director(), Zen2dPoint(), label, bitmap, position, kThickness, space, makeUp);

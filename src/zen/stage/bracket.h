@@ -4,8 +4,8 @@
 #include <zen/stage.h>
 #include <zen/watch.h>
 
-// While it lives, drawing waits. Then all that changed appears at once, without a moment of bare background, whatever
-// has happened to the actor and its window meanwhile. Without a window, and while one is drawn, it does nothing.
+// Delays drawing until the bracket ends, and then shows all changes at once, without a moment of bare background. The
+// actor and its window may be deleted meanwhile. Without a window, or while one is drawn, the bracket does nothing.
 class ZenBracket {
 public:
     explicit ZenBracket(ZenCast* cast) : m_cast(ZenForgetUpdateDrawing() ? nullptr : cast)
@@ -13,7 +13,7 @@ public:
         if (m_cast)
             m_cast->beginDrawing();
     }
-    explicit ZenBracket(ZenActor* actor) : ZenBracket(actor->getStage()) // redraws it with its links
+    explicit ZenBracket(ZenActor* actor) : ZenBracket(actor->getStage()) // redraws the actor with its links
     {
         m_actor = actor;
         invalidate();

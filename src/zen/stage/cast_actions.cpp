@@ -14,14 +14,14 @@
 #include <unordered_set>
 #include <vector>
 
-// The copies become the selection. They lie in the lowest layer, a little off what they were copied from.
+// The copies become the selection. They lie in the lowest layer, a little beside the originals.
 void ZenDuplicateSelection(ZenCast* cast, void (*move)(ZenActor*))
 {
     const std::list<ZenActor*>& selection = cast->selectionList();
     if (selection.empty())
         return;
     const std::vector<ZenWatch<ZenActor>> originals(selection.begin(), selection.end());
-    const ZenWatch<ZenCast> exists(cast); // hooks hear of each copy, and may delete what they like
+    const ZenWatch<ZenCast> exists(cast); // hooks are told of each copy, and may delete anything
     cast->beginDrawing();
     for (const ZenWatch<ZenActor>& original : originals) {
         if (!original)

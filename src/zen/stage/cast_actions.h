@@ -2,7 +2,7 @@
 
 #include "stage/bracket.h"
 
-// Adds actors to the selection, and shows that at once.
+// Adds all actors that `isWanted` accepts to the selection, and shows the change at once.
 template<class Wanted>
 void ZenSelectThose(ZenCast* cast, Wanted isWanted)
 {
@@ -16,5 +16,5 @@ void ZenSelectThose(ZenCast* cast, Wanted isWanted)
 }
 
 void ZenDeleteSelection(ZenCast* cast);
-void ZenDuplicateSelection(ZenCast* cast, void (*move)(ZenActor*)); // which takes each copy to its place
-void ZenReport(const ZenCast* cast, const char* what);              // on actors, makeups and colours
+void ZenDuplicateSelection(ZenCast* cast, void (*move)(ZenActor*)); // `move` brings a copy to its place
+void ZenReport(const ZenCast* cast, const char* what);              // prints figures about actors, makeups and colours

@@ -12,7 +12,7 @@
 #include <memory>
 #include <sstream>
 
-// Damaged text gives fewer actors than it promises.
+// Where the text is damaged, the array holds null pointers, which are left out here.
 std::vector<ZenActor*> ZenCast::readActors(ZenIStream& in, unsigned long withSize)
 {
     unsigned int count = 0;
@@ -41,7 +41,7 @@ void ZenCast::copy()
     storeSelection();
 }
 
-// Nothing is deleted that the clipboard did not take.
+// Deletes the actors only if the clipboard has taken them.
 void ZenCast::cut()
 {
     if (!storeSelection())
@@ -58,13 +58,13 @@ void ZenCast::paste(unsigned long select, const std::function<void(const std::ve
     if (!clipboard)
         return;
     std::vector<ZenActor*> actors;
-    { // hooks may close the display, which the reader needs
+    { // ends the reader before any hook may close its director
         std::istringstream text(std::string(clipboard, static_cast<std::size_t>(length)));
         ZenIStream reader(director(), text);
         actors = readActors(reader, 1);
     }
 
-    const bool opens = !isDrawing(); // all is redrawn at the end
+    const bool opens = !isDrawing(); // drawAll() below redraws everything
     if (opens)
         beginDrawing();
     deSelect();

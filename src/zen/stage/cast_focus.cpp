@@ -1,4 +1,4 @@
-// Which actor has the keyboard, and which one is highlighted.
+// Which actor has the focus, and which actor is highlighted.
 
 #include <zen/cast.h>
 #include <zen/watch.h>
@@ -12,7 +12,7 @@ ZenActor* ZenCast::getFocus() const
     return m_focusActor;
 }
 
-// Both are told before the focus moves. What they do then may take it elsewhere, and delete one another.
+// Both actors are told before the focus moves. In answer they may move the focus elsewhere, and delete each other.
 void ZenCast::setFocus(ZenActor* actor)
 {
     if (!m_handlesFocus || actor == m_focusActor || (actor && !takesInput(actor)))
@@ -60,7 +60,7 @@ void ZenCast::moveFocusBefore()
     moveFocus(-1);
 }
 
-// In the order of reading. Of two actors at the same place the upper one comes first.
+// The focus moves in reading order. Of two actors at the same place, the upper one comes first.
 void ZenCast::moveFocus(int step)
 {
     struct Stop {
@@ -90,7 +90,7 @@ ZenActor* ZenCast::getHighlighted() const
     return m_highlightedActor;
 }
 
-// One stage and one theater of a display show a highlight.
+// Only one stage and one theater of a director show a highlight at a time.
 void ZenCast::setHighlighted(const Zen2dPoint& pointer, ZenActor* next)
 {
     const ZenWatch<ZenCast> exists(this);
@@ -102,7 +102,7 @@ void ZenCast::setHighlighted(const Zen2dPoint& pointer, ZenActor* next)
         return;
     recordHighlight(next);
     ZenActor* const before = m_highlightedActor;
-    m_highlightedActor = next; // null again when it is deleted meanwhile
+    m_highlightedActor = next; // becomes null if `next` is deleted
     if (before && before != next)
         before->setHighlighted(0, pointer, 1);
     if (exists && next && m_highlightedActor == next)

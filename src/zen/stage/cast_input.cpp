@@ -1,4 +1,4 @@
-// Who of the actors gets an event, and what nobody wants.
+// Which actor gets an event. Accelerators get the events that no actor uses.
 
 #include "display/dispatch.h"
 #include "display/key_codes.h"
@@ -16,21 +16,22 @@ bool ZenCast::takesInput(ZenActor* actor) const
     return actor && actor->isSensitive() && isVisible(actor);
 }
 
-// The one on top, unless it takes no input: it still covers those below.
+// The topmost actor at the place of the event. If this actor takes no input, the result is null, because it still
+// covers the actors below.
 ZenActor* ZenCast::receiverAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const
 {
     ZenActor* const actor = actorAt(event, scene, withRole);
     return takesInput(actor) ? actor : nullptr;
 }
 
-// A deleted one is no longer there.
+// A deleted scene is not in the list any longer.
 bool ZenCast::hears(ZenScene* scene) const
 {
     const std::vector<ZenScene*> all = scenes();
     return std::find(all.begin(), all.end(), scene) != all.end();
 }
 
-// The actor may be gone afterwards, and this cast with it.
+// Afterwards, the actor and this cast may be deleted.
 unsigned long ZenCast::offerTo(ZenActor* actor, const ZenEvent& event, ZenScene* scene)
 {
     ZenRole* const role = actor ? actor->getRole() : nullptr;
@@ -43,10 +44,10 @@ unsigned long ZenCast::dispatch(const ZenEvent& event, ZenScene* scene)
         offerTo(m_inputActor, event, scene);
         return 1;
     }
-    // A wheel takes no focus, and so no drag away from who has it.
+    // The mouse wheel does not move the focus, so a drag of the actor with the focus goes on.
     if (ZenIsOfWheel(event) && event.type != ZenButtonDragged)
         return offerTo(receiverAt(event, scene, 1), event, scene);
-    // The server repeats the press of a held key, not its release.
+    // While a key is held down, the server repeats its press, but not its release.
     const bool pressesTab = event.type == ZenKeyDown && event.code == ZenTabKey;
     const bool repeatsTab = std::exchange(m_tabIsHeld, pressesTab) && pressesTab;
     if (pressesTab)
@@ -64,7 +65,7 @@ unsigned long ZenCast::dispatch(const ZenEvent& event, ZenScene* scene)
     const bool withoutFocus = !m_handlesFocus && !m_focusActor;
     switch (event.type) {
     case ZenKeyDown:
-        if (m_focusActor && !takesInput(m_focusActor)) // put to sleep or hidden since it got the focus
+        if (m_focusActor && !takesInput(m_focusActor)) // made insensitive or hidden since it got the focus
             return 0;
         [[fallthrough]];
     case ZenKeyUp:
@@ -80,7 +81,7 @@ unsigned long ZenCast::dispatch(const ZenEvent& event, ZenScene* scene)
         return offerTo(receiverAt(event, scene, 1), event, scene);
     case ZenPointerMoved:
         return dispatchMotion(event, scene);
-    case ZenUnmapped: // what the focus has opened goes, too, and what is being dragged stays
+    case ZenUnmapped: // the actor closes its menus and ends its drag
         return offerTo(withoutFocus ? m_pressActor : m_focusActor, event, scene);
     default:
         return 0;
@@ -104,7 +105,7 @@ unsigned long ZenCast::dispatchMotion(const ZenEvent& event, ZenScene* scene)
 {
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenActor> before(m_pointerActor);
-    m_pointerActor = receiverAt(event, scene, 1); // from now on null when that one leaves
+    m_pointerActor = receiverAt(event, scene, 1); // becomes null if this actor leaves
     setHighlighted({event.x, event.y}, m_pointerActor);
     if (!exists || !hears(scene))
         return 0;
@@ -120,7 +121,7 @@ unsigned long ZenCast::dispatchMotion(const ZenEvent& event, ZenScene* scene)
     return exists && hears(scene) ? offerTo(m_pointerActor, crossing, scene) : 0;
 }
 
-// Who got the first press also gets what follows until the release.
+// The actor that got the first press gets all events until the release.
 unsigned long ZenCast::dispatchWithoutFocus(const ZenEvent& event, ZenScene* scene)
 {
     ZenActor* target;

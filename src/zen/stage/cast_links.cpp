@@ -25,7 +25,7 @@ ZenLinkImage* linkAt(const ZenActor* actor, const ZenKey* key, unsigned int inde
     return links ? static_cast<ZenLinkImage*>((*links)[index]) : nullptr;
 }
 
-// A link from a damaged file has no ends.
+// A link from a damaged file may have no ends.
 void addTo(ZenActor* end, const ZenKey* key, ZenLinkImage* link)
 {
     if (end)
@@ -75,8 +75,8 @@ std::vector<ZenLinkImage*> ZenCast::followersOf(const ZenActor* actor) const
     return followers;
 }
 
-// With a link go those that end at it. All are damaged before the first one goes: it may be an end of others. Where
-// they are in other windows, the hooks of these hear of it last.
+// Links that end at a removed link are removed as well. All of them are invalidated first, while their ends still
+// exist. The hooks of other windows are called last.
 void ZenCast::removeLinks(ZenActor* actor, unsigned long del)
 {
     if (!chain(actor, m_fromKey) && !chain(actor, m_toKey))
@@ -86,7 +86,7 @@ void ZenCast::removeLinks(ZenActor* actor, unsigned long del)
         for (const ZenKey* key : {m_fromKey, m_toKey})
             while (ZenLinkImage* const link = linkAt(ends[i], key, 0)) {
                 removeLink(link);
-                if (linkAt(ends[i], key, 0) == link) // it ends elsewhere by now
+                if (linkAt(ends[i], key, 0) == link) // the link has other ends by now
                     removeFrom(ends[i], key, link);
                 ends.push_back(link);
             }

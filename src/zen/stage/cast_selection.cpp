@@ -1,4 +1,4 @@
-// The selected actors, in the order in which the selection grew.
+// The selected actors, in the order in which they were selected.
 
 #include "stage/actor_array.h"
 

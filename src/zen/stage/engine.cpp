@@ -20,7 +20,7 @@ ZenStringHashTable& factories()
     return *table;
 }
 
-constexpr int kPeriod = 1000; // milliseconds, until run() gives another one
+constexpr int kPeriod = 1000; // milliseconds, until run() sets another period
 
 int readPeriod(ZenIStream& in)
 {
@@ -43,7 +43,7 @@ unsigned int readCount(ZenIStream& in)
     return count;
 }
 
-// The text of the next item that is one; empty when there is none.
+// The text of the next item that has a text. Empty if there is no such item.
 std::string readNextText(ZenIStream& in)
 {
     while (in.in().good()) {
@@ -65,18 +65,18 @@ void showOrHide(ZenActor* actor)
     actor->setVisible(!actor->isVisible());
 }
 
-// Changes the target where it is shown, and shows the result at once.
+// Changes a target that is in a stage, and shows the result at once.
 void changeInStage(ZenActor* target, void (*change)(ZenActor*))
 {
     if (!target || !target->getStage())
         return;
-    const ZenWatch<ZenActor> exists(target); // hooks may do away with it
+    const ZenWatch<ZenActor> exists(target); // hooks may delete the target
     change(target);
     if (ZenStage* const stage = exists ? target->getStage() : nullptr)
         stage->bufferedDraw(target->bbox2dToStage(stage->transformer()));
 }
 
-// A scene is in a stage, and names the theater that it shows.
+// getTheater() of a scene returns the theater that the scene shows, although the scene itself is in a stage.
 void changeInTheater(ZenActor* target, void (*change)(ZenActor*))
 {
     if (target && !target->getStage() && target->getTheater())
@@ -110,7 +110,7 @@ ZenEngine::ZenEngine(ZenIStream& in) : ZenTimer(nullptr, 0, readPeriod(in))
 ZenEngine::~ZenEngine()
 {
     if (ZenActor* const actor = target(); actor && actor->getEngine() == this)
-        actor->setEngine(nullptr); // or it would delete the engine again
+        actor->setEngine(nullptr); // otherwise the actor would delete the engine again
 }
 
 void ZenEngine::activate()
@@ -144,10 +144,10 @@ void ZenEngine::activate3d() {}
 
 ZenSetOfEngine::ZenSetOfEngine() : ZenEngine(nullptr) {}
 
-// What the engines wrote of themselves is passed over: the application that makes them anew sets them up as well.
+// Skips what the engines have written: the application that makes an engine also sets it up.
 ZenSetOfEngine::ZenSetOfEngine(ZenIStream& in) : ZenEngine(in)
 {
-    unsigned long own = readCount(in), inner = 0; // still to come; the inner ones belong to sets in this set
+    unsigned long own = readCount(in), inner = 0; // engines that still follow; `inner` counts those of sets in this set
     while (own + inner > 0) {
         const std::string name = readNextText(in);
         if (name.empty())
@@ -275,7 +275,7 @@ void ZenRotateEngine::activate2d()
         return;
     const Zen2dPoint centre = ZenCentreOf(actor->bbox2d(nullptr));
     const auto cx = static_cast<float>(centre.x), cy = static_cast<float>(centre.y);
-    const auto angle = static_cast<float>(m_degrees * 3.14 / 180); // saved animations were tuned with it
+    const auto angle = static_cast<float>(m_degrees * 3.14 / 180); // 3.14 instead of pi: saved animations rely on it
     const float c = std::cos(angle), s = std::sin(angle);
     actor->apply2d(Zen2dMatrix(c, -s, s, c, cx * (1 - c) + s * cy, cy * (1 - c) - s * cx));
 }

@@ -3,7 +3,8 @@
 #include <zen/actor.h>
 #include <zen/outline.h>
 
-// Brings an actor onto a rectangle. One without a size cannot be scaled: it gets its first pixels before that.
+// Moves and scales an actor to fit a rectangle. An actor without a size cannot be scaled, so it gets a size of a few
+// pixels first.
 inline void ZenFitActor(ZenActor* actor, const Zen2dRect& rect)
 {
     for (bool hasSize = false; !hasSize;) {
@@ -13,6 +14,6 @@ inline void ZenFitActor(ZenActor* actor, const Zen2dRect& rect)
         hasSize = box.w && box.h;
         actor->apply2d(ZenCompute2dMatrix(box, rect));
         const Zen2dRect now = actor->bbox2d(nullptr);
-        hasSize |= !now.w || !now.h; // it never gets one
+        hasSize |= !now.w || !now.h; // this actor never gets a size
     }
 }

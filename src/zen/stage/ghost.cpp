@@ -13,7 +13,7 @@
 
 namespace {
 
-// Never deleted: roles die whenever their owners like.
+// Never deleted, because roles may use the list even after the end of main().
 std::vector<ZenGhost*>& shownGhosts()
 {
     static std::vector<ZenGhost*>* const ghosts = new std::vector<ZenGhost*>;
@@ -59,7 +59,9 @@ void ZenGhost::hide()
     m_picture = nullptr;
     if (!exists || !isLeft)
         return;
-    ZenCast* const cast = m_cast.get(); // nobody can draw it again: the hooks of a redraw may even delete this ghost
+    // Without its actor, the ghost cannot be erased by drawing it again, so everything is redrawn. Hooks of this redraw
+    // may delete the ghost.
+    ZenCast* const cast = m_cast.get();
     cast->beginDrawing();
     cast->invalidateAll();
     cast->flushDrawing(1);
@@ -68,7 +70,8 @@ void ZenGhost::hide()
 void ZenGhost::follow()
 {
     std::vector<ZenGhost*>& ghosts = shownGhosts();
-    for (std::size_t i = ghosts.size(); i-- > 0; i = std::min(i, ghosts.size())) // those that go leave the list
+    // A ghost that is hidden leaves the list.
+    for (std::size_t i = ghosts.size(); i-- > 0; i = std::min(i, ghosts.size()))
         ghosts[i]->update();
 }
 
@@ -86,7 +89,7 @@ void ZenGhost::leave(const ZenActor* actor)
     hideThose([=](const ZenGhost& ghost) { return ghost.m_actor.get() == actor || ghost.m_scene.get() == actor; });
 }
 
-// What is over its own window goes with that.
+// A ghost inside the window vanishes with the window, so only ghosts on the whole screen are hidden.
 void ZenGhost::leave(const ZenCast* cast)
 {
     hideThose([=](const ZenGhost& ghost) { return ghost.m_cast.get() == cast && ghost.m_over == Over::Screen; });
@@ -116,7 +119,8 @@ void ZenGhost::paint(bool on)
     m_draw();
 }
 
-// The picture holds what exclusive or changes, so that the actor may look different when that is taken back.
+// The picture holds the pixels that exclusive or has changed. With it, the ghost can be erased even if the actor looks
+// different by then.
 void ZenGhost::drawActor(ZenCanvas* canvas, ZenActor* actor, const Zen2dMatrix& matrix)
 {
     const auto copy = [](ZenCanvas* to, const ZenBitmap* picture, const Zen2dPoint& place) {
@@ -134,12 +138,12 @@ void ZenGhost::drawActor(ZenCanvas* canvas, ZenActor* actor, const Zen2dMatrix& 
     if (m_picture)
         return copy(canvas, m_picture, m_place);
 
-    Zen2dRect area = actor->paintedBox(&matrix).grown(1); // lines cover the far edges of their boxes
+    Zen2dRect area = actor->paintedBox(&matrix).grown(1); // lines cover the right and bottom edges of their boxes
     area.intersection({0, 0, static_cast<unsigned int>(canvas->width()), static_cast<unsigned int>(canvas->height())});
     if (!area.w || !area.h)
         return;
     const ZenUse<ZenBitmap> picture(new ZenBitmap(canvas, area.w, area.h, canvas->depth()));
-    copy(picture, picture, {0, 0}); // with itself that leaves nothing
+    copy(picture, picture, {0, 0}); // a picture combined with itself becomes empty
     Zen2dMatrix there = matrix;
     there.shift({-area.x, -area.y});
     const ZenDrawMode mode = actor->makeUp()->mode();
@@ -150,7 +154,7 @@ void ZenGhost::drawActor(ZenCanvas* canvas, ZenActor* actor, const Zen2dMatrix& 
     }
     actor->setMode(mode);
     copy(canvas, picture, area);
-    if (m_draw) { // else nobody will hide it
+    if (m_draw) { // otherwise nobody will call hide()
         m_picture = picture;
         m_place = area;
     }

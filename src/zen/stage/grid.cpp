@@ -13,7 +13,7 @@
 
 namespace {
 
-// The nearest line; of two equally near ones that with the larger coordinate.
+// The nearest grid line. Of two lines at the same distance, the line with the larger coordinate.
 int snapped(int coordinate, int origin, unsigned long step)
 {
     const auto distance = static_cast<long long>(step);
@@ -29,7 +29,7 @@ long long distance(long long from, long long to)
     return std::abs(to - from);
 }
 
-// The dots of one axis along a length that begins here.
+// The coordinates of the dots along one axis, in a length that begins at `start`.
 struct Dots {
     Dots(int origin, int step, long long start, unsigned int length) :
         first(origin + (start - origin) / step * step), step(step),
@@ -79,11 +79,11 @@ void ZenStageGrid::draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2
     if (distance(from.x, to.x) <= tooClose || distance(from.y, to.y) <= tooClose)
         return;
 
-    // Dots round to pixels, also to those just inside.
+    // Dots are rounded to pixels, so a dot just outside the region may be seen inside.
     const Zen2dRect area = matrix ? ZenAreaShownIn(region.box.grown(1), matrix) : region.box;
     const Dots columns(origin.x, across, area.x, area.w), rows(origin.y, down, area.y, area.h);
     const long long count = columns.count * rows.count;
-    if (count > (region.box.w + 4LL) * (region.box.h + 4LL)) // a sheared grid can be that dense
+    if (count > (region.box.w + 4LL) * (region.box.h + 4LL)) // dots of a sheared grid can be too close
         return;
     Zen2dPoint* const points = ZenAllocPoints(static_cast<unsigned int>(count));
     Zen2dPoint* next = points;

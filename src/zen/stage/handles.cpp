@@ -7,7 +7,7 @@ ZenPosition ZenSidesShownAt(ZenPosition sides, const Zen2dMatrix* matrix)
     Zen2dMatrix back;
     if (!matrix || !matrix->computeInverse(back))
         return sides;
-    constexpr int far = 1 << 12; // for a direction in whole numbers
+    constexpr int far = 1 << 12; // long enough to turn a direction in whole numbers
     constexpr struct {
         ZenPosition side;
         int x, y;

@@ -3,15 +3,15 @@
 #include <zen/actor.h>
 #include <zen/dragger.h>
 
-constexpr int kHandleReach = 4; // from its middle to its sides
+constexpr int kHandleReach = 4; // from the middle of a handle to its sides
 
-// The square around a vertex by which it is dragged.
+// The handle of a vertex is a square around it.
 inline Zen2dRect ZenHandleAt(const Zen2dPoint& vertex)
 {
     return Zen2dRect(vertex.x, vertex.y, 0, 0).grown(kHandleReach);
 }
 
-// Of the vertices of an actor, the first one whose handle holds the point; -1 when none does.
+// The index of the first vertex whose handle contains the point, or -1.
 inline long ZenHandleUnder(const Zen2dPoint& point, const Zen2dPoint* vertices, unsigned int count)
 {
     for (unsigned int i = 0; i < count; ++i)
@@ -30,8 +30,8 @@ inline Zen2dDragger* ZenHandOut(const Zen2dMatrix* matrix, ZenPosition position,
     return dragger;
 }
 
-// The sides of an actor that are seen at these sides of it in the window, where all may be mirrored or turned.
+// The matrix of a window may mirror or turn an actor. Returns the sides of the actor that the window shows at `sides`.
 ZenPosition ZenSidesShownAt(ZenPosition sides, const Zen2dMatrix* matrix);
 
-// The box once these sides of it were dragged to a point. One that passes the opposite side turns it over.
+// The box after `sides` were dragged to a point, which may lie beyond the opposite side.
 Zen2dRect ZenDragSides(const Zen2dRect& box, ZenPosition sides, const Zen2dPoint& to);

@@ -5,8 +5,8 @@
 
 #include <vector>
 
-// Tells the hooks of a stage or a theater something, in the order in which they were installed. Each may remove others
-// meanwhile, and delete the owner of the list.
+// Calls the hooks of a stage or a theater in the order in which they were installed. A hook may remove others, and
+// delete the owner of the list.
 template<class Hook, class Owner, class Tell>
 void ZenTellHooks(const ZenList& hooks, Owner* owner, Tell tell)
 {
@@ -27,7 +27,7 @@ void ZenTellHooks(const ZenList& hooks, Owner* owner, Tell tell)
     }
 }
 
-// Takes each object off its list. Whoever is deleted then may take others along.
+// Takes each object off the list before the action, which may delete this object and others.
 template<class T, class Action>
 void ZenTakeEach(ZenList& list, Action action)
 {

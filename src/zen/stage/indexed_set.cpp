@@ -46,7 +46,8 @@ ZenIndexedSet::ZenIndexedSet(ZenIStream& in) : ZenActorClass(in), m_tree(ZenDefa
         ZenActor* const actor = in.read();
         if (!actor)
             break;
-        if (auto* const link = dynamic_cast<ZenLinkImage*>(actor)) { // only a stage would tell it when its ends go
+        // Nobody would tell this link that its ends are deleted.
+        if (auto* const link = dynamic_cast<ZenLinkImage*>(actor)) {
             link->setFrom(nullptr);
             link->setTo(nullptr);
         }
@@ -64,7 +65,7 @@ ZenActor* ZenIndexedSet::read(ZenIStream& in)
 {
     auto* const set = new ZenIndexedSet(in);
     in.nextItem();
-    if (in.in().peek() != '}') // the stream will refuse the set, and nobody else knows what it has read
+    if (in.in().peek() != '}') // the stream will refuse the set: only the set knows the actors that it has read
         deleteActorsIn(set, nullptr);
     return set;
 }
@@ -86,7 +87,7 @@ void ZenIndexedSet::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     auto draw = [&](const ZenActor* actor) { actor->draw2d(canvas, matrix); };
     const Zen2dRegion whole(ZenWholeOf(*canvas));
     const Zen2dRegion* clip = canvas->getClip();
-    if (!clip && canvas->drawable()) // a window or a bitmap, which shows nothing outside itself
+    if (!clip && canvas->drawable()) // a window or a bitmap shows nothing outside its own area
         clip = &whole;
     if (clip)
         m_tree.applyIntersect(m_tree.placesOf(*clip, matrix), *clip, call<decltype(draw)>, &draw, matrix);
@@ -108,7 +109,7 @@ Zen2dRect ZenIndexedSet::paintedBox(const Zen2dMatrix* matrix) const
     Zen2dRect box = bbox2dToStage(matrix);
     if (!m_bbox.w && !m_bbox.h)
         return box;
-    return box.extendBy(ZenAreaInWindow(m_bbox, matrix)).grown(m_tree.reach()); // also where the window is turned
+    return box.extendBy(ZenAreaInWindow(m_bbox, matrix)).grown(m_tree.reach()); // the window may be turned
 }
 
 unsigned long ZenIndexedSet::contains2d(const Zen2dPoint& point, const Zen2dMatrix* matrix) const

@@ -32,7 +32,7 @@ long ZenLayer::find(const ZenActor* actor) const
 {
     if (actor->m_place < m_places.size() && m_places[actor->m_place] == actor)
         return actor->m_place;
-    const auto found = std::find(m_places.begin(), m_places.end(), actor); // also elsewhere, and at another place there
+    const auto found = std::find(m_places.begin(), m_places.end(), actor); // m_place may belong to another layer
     return found == m_places.end() ? -1 : found - m_places.begin();
 }
 
@@ -66,7 +66,7 @@ void ZenLayer::insert(ZenActor* actor)
     ++m_count;
 }
 
-// Where there are many, for as many more: each time all the others move up.
+// Making room moves all actors up, so a large layer makes room for as many actors as it has.
 void ZenLayer::makeRoomBelow()
 {
     constexpr std::size_t many = 64;

@@ -68,7 +68,7 @@ void ZenMoveRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dPoint&
     actor->apply2d(Zen2dMatrix(delta));
 }
 
-// Drawn in the window by exclusive or: a second time erases it.
+// The ghost is drawn by exclusive or, so drawing it a second time erases it.
 void ZenMoveRole::ghost2d(ZenStage* stage, ZenActor* actor)
 {
     if (direct || !m_moving)

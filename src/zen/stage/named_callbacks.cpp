@@ -29,7 +29,7 @@ void ZenNamedCallbacks::registerCallback(const char* name, ZenCallback* callback
     ZenCallback* const before = static_cast<ZenCallback*>(m_callbacks.get(key));
     if (before)
         m_callbacks.remove(key);
-    m_callbacks.insert(key, nullptr); // hides older ones, too
+    m_callbacks.insert(key, nullptr); // also hides older callbacks of this name
     if (before)
         before->release();
 }
@@ -56,5 +56,5 @@ unsigned long ZenNamedCallbacks::callCallback(ZenActor* actor) const
     ZenUse<ZenCallback> callback = name ? static_cast<ZenCallback*>(m_callbacks.get(name)) : nullptr;
     if (!callback)
         callback = actor->getCallback();
-    return callback ? callback->activate(actor) : 0; // may take itself off its stage
+    return callback ? callback->activate(actor) : 0; // the callback may remove itself from the stage
 }

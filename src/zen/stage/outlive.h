@@ -4,8 +4,8 @@
 #include <zen/cast.h>
 #include <zen/watch.h>
 
-// Whether both are still there after a change: hooks that hear of it, or of its redraw, may delete them. Where the
-// order is free, what tells them comes last, and nobody has to ask.
+// Makes a change and returns whether the cast and the actor still exist. Hooks that are told of the change, or of its
+// redraw, may delete them. Where the order is free, make such a change last instead.
 template<class Change>
 [[nodiscard]] bool ZenOutlive(ZenCast* cast, ZenActor* actor, Change change)
 {

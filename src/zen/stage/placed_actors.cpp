@@ -54,7 +54,7 @@ void ZenPlacedActors::file(unsigned int index)
     for (cell->area.extendBy(box); cell->quarters; cell->area.extendBy(box))
         cell = &cell->quarterOf(box);
     cell->indices.push_back(index);
-    // Those that all start at one point cannot be divided, and are not asked each time.
+    // Actors that all start at the same point cannot be divided, so another try waits until their number has doubled.
     if (cell->indices.size() >= kFew && std::has_single_bit(cell->indices.size()))
         divide(*cell);
 }
@@ -68,7 +68,7 @@ void ZenPlacedActors::divide(Cell& cell) const
     }
     if (origins.left == origins.right && origins.top == origins.bottom)
         return;
-    // Behind the middle, so that there is something on both sides.
+    // Divides just behind the middle, so that there are actors on both sides.
     cell.middle = {std::midpoint(origins.left, origins.right), std::midpoint(origins.top, origins.bottom)};
     cell.middle.x += origins.left < origins.right;
     cell.middle.y += origins.top < origins.bottom;

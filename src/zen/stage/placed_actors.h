@@ -10,11 +10,11 @@
 
 class ZenActor;
 
-// Actors in the order in which they came, each with its box. Many of them are also filed in cells by their places, so
-// that one of a hundred thousand is found as quickly as one of a few.
+// Actors in the order in which they were added, each with its box. If there are many, they are also filed in cells by
+// their places, so that an actor among a hundred thousand is found quickly.
 class ZenPlacedActors {
 public:
-    struct Area { // its edges belong to it
+    struct Area { // includes its edges
         int left = std::numeric_limits<int>::max(), top = left;
         int right = std::numeric_limits<int>::min(), bottom = right;
 
@@ -34,17 +34,17 @@ public:
         }
     };
     struct Entry {
-        ZenActor* actor; // null: it has left
+        ZenActor* actor; // null if the actor has left
         Area box;
     };
 
     void append(ZenActor* actor, const Zen2dRect& box);
-    bool remove(const ZenActor* actor, const Zen2dRect& box); // also one that has moved since, but that takes longer
+    bool remove(const ZenActor* actor, const Zen2dRect& box); // takes longer if the actor has moved
     bool holds(const ZenActor* actor, const Zen2dRect& box) const { return find(actor, box) != m_entries.size(); }
 
     const std::vector<Entry>& entries() const { return m_entries; }
 
-    // Of those whose boxes may be of interest, the first one that passes the test; null when none does.
+    // The first actor whose box `touches` accepts and that passes the test, or null.
     template<class Touches, class Test>
     ZenActor* first(Touches touches, Test test) const
     {
@@ -56,7 +56,7 @@ public:
         return best < m_entries.size() ? m_entries[best].actor : nullptr;
     }
 
-    // In their order.
+    // Calls `action` for each actor whose box `touches` accepts, in the order of the actors.
     template<class Touches, class Action>
     void apply(Touches touches, Action action) const
     {
@@ -71,9 +71,9 @@ public:
 
 private:
     struct Cell {
-        Area area; // around the boxes of all that are, or were, in it
+        Area area; // contains the boxes of all actors that are, or were, in the cell
         std::vector<unsigned int> indices;
-        Zen2dPoint middle; // where it is divided
+        Zen2dPoint middle; // where the cell is divided
         std::unique_ptr<std::array<Cell, 4>> quarters;
 
         Cell& quarterOf(const Area& box)
@@ -82,7 +82,7 @@ private:
         }
     };
 
-    // Of the first ones up to the end, which the action may bring nearer.
+    // Looks only at entries before `end`. The action may reduce `end`.
     template<class Touches, class Action>
     void forEach(const std::size_t& end, Touches touches, Action action) const
     {
@@ -97,7 +97,7 @@ private:
     {
         if (!touches(cell.area))
             return;
-        for (const unsigned int index : cell.indices) { // in their order
+        for (const unsigned int index : cell.indices) { // in the order of the actors
             if (index >= end)
                 break;
             if (touches(m_entries[index].box))
@@ -108,7 +108,7 @@ private:
                 forEach(quarter, end, touches, action);
     }
 
-    std::size_t find(const ZenActor* actor, const Area& box) const; // the number of entries when it is not here
+    std::size_t find(const ZenActor* actor, const Area& box) const; // the number of entries if the actor is not found
     Cell& cellOf(const Area& box) const;
     void file(unsigned int index);
     void divide(Cell& cell) const;
@@ -116,5 +116,5 @@ private:
 
     std::vector<Entry> m_entries;
     std::size_t m_gaps = 0;
-    std::unique_ptr<Cell> m_cells; // null while there are few
+    std::unique_ptr<Cell> m_cells; // null while there are few actors
 };

@@ -40,7 +40,7 @@ void ZenPressRole::disarm()
         actor->invert();
 }
 
-// To invert it draws it, and so calls hooks.
+// Inverting an actor redraws it, and so calls hooks, which may delete anything.
 void ZenPressRole::invertAndValidate(ZenActor* actor, const Place& place, bool inverts)
 {
     ZenCast* const cast = place.stage ? static_cast<ZenCast*>(place.stage) : place.theater;
@@ -75,7 +75,8 @@ unsigned long ZenPressRole::input3d(ZenActor* actor, const ZenEvent& event, ZenT
 unsigned long ZenPressRole::input(ZenActor* actor, const ZenEvent& event, const Place& place)
 {
     const ZenCast* const cast = place.stage ? static_cast<const ZenCast*>(place.stage) : place.theater;
-    const bool losesKeys = event.type == ZenLeaveActor && cast->getFocus() != actor; // they go where the pointer is
+    // Without the focus, keys go where the pointer is.
+    const bool losesKeys = event.type == ZenLeaveActor && cast->getFocus() != actor;
     if (isArmed(actor) && (losesRelease(event) || losesKeys))
         disarm();
     if (!answersTo(event))
@@ -114,7 +115,7 @@ const char* ZenButtonRole::className() const
     return "Button";
 }
 
-// In a scene it keeps all clicks, and the keys while the pointer is there, from the accelerators.
+// In a scene, a toggle keeps clicks from the accelerators, and keys as well while the pointer is over the scene.
 unsigned long ZenToggleRole::input(ZenActor* actor, const ZenEvent& event, const Place& place)
 {
     const bool isKey = (event.type == ZenKeyDown || event.type == ZenKeyUp) && place.scene &&

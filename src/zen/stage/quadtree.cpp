@@ -30,7 +30,7 @@ namespace {
 
 enum Quarter { LeftTop, RightTop, LeftBottom, RightBottom, None };
 
-// It doubles to reach an actor anywhere, and so may go beyond what a rectangle can hold.
+// The area of the tree doubles to reach an actor, so it may become larger than any rectangle.
 struct Area {
     long long x = 0, y = 0, w = 0, h = 0;
 
@@ -45,7 +45,7 @@ struct Area {
 
     bool isSmallest() const { return w < 6 || h < 6; }
 
-    Quarter quarterOf(const Zen2dRect& box) const // None: it lies across the middle
+    Quarter quarterOf(const Zen2dRect& box) const // None if the box lies across the middle
     {
         const long long cx = x + w / 2, cy = y + h / 2;
         const bool right = box.x >= cx, left = box.x + static_cast<long long>(box.w) <= cx;
@@ -80,7 +80,7 @@ struct Area {
 struct ZenQuadtree::Place {
     explicit Place(const Area& area) : area(area) {}
 
-    const Place* placeFor(const Zen2dRect& box) const // null when it is not made yet
+    const Place* placeFor(const Zen2dRect& box) const // null if this place does not exist yet
     {
         const Place* place = this;
         while (place && place->isSplit) {
@@ -149,7 +149,7 @@ struct ZenQuadtree::Place {
                 quarter->collect(found, region, touches, test);
     }
 
-    // Lines are hit beside them as well, from across the border of a quarter: what lies in the point's own one comes
+    // A line can be hit from beside it, even across the border of a quarter. The quarter that contains the point comes
     // first.
     template<class Touches, class Test>
     ZenActor* first(const Zen2dPoint& point, const ZenPlacedActors::Area& near, Touches touches, Test test) const
@@ -166,12 +166,12 @@ struct ZenQuadtree::Place {
 
     Area area;
     std::unique_ptr<Place> quarters[4];
-    ZenPlacedActors actors; // those that fit no quarter, or all while it has not split
-    unsigned int count = 0; // with those of the quarters
+    ZenPlacedActors actors; // actors that fit into no quarter, or all actors before the split
+    unsigned int count = 0; // including the quarters
     bool isSplit = false;
 
 private:
-    Place& makeQuarter(Quarter quarter) // when it is missing
+    Place& makeQuarter(Quarter quarter) // if it is missing
     {
         std::unique_ptr<Place>& place = quarters[quarter];
         if (!place)
@@ -239,7 +239,7 @@ unsigned long ZenQuadtree::add(ZenActor* actor)
     return 1;
 }
 
-// The area doubles towards the point; what was the root becomes a quarter of it.
+// The area doubles towards the point until it contains the point. The old root becomes a quarter of the new one.
 void ZenQuadtree::growTo(long long x, long long y)
 {
     const bool toLeft = m_root->area.x >= x, upwards = m_root->area.y >= y;
@@ -331,8 +331,8 @@ ZenActor* ZenQuadtree::contains(const Zen2dPoint& point, const Zen2dPoint& windo
     return m_root->first(point, near, touches, test);
 }
 
-// Handles, wide lines and the tolerance of thin ones reach beyond an actor's box. What is rounded away there may be
-// many pixels wide.
+// Handles, wide lines and the tolerance of thin lines reach beyond an actor's box. With a matrix, the result is larger
+// by one unit, because rounding loses up to one unit, which may be many pixels.
 Zen2dRect ZenQuadtree::placesOf(const Zen2dRect& part, const Zen2dMatrix* matrix) const
 {
     const int reach = m_reach + kHandleReach + static_cast<int>(std::ceil(std::sqrt(ZenGetDeltaLine())));

@@ -5,7 +5,7 @@
 
 #include <utility>
 
-// While it lives, no hook is told of changed contents.
+// While this object exists, no hook is told of changed contents.
 class ZenQuietContents {
 public:
     ZenQuietContents() : m_before(std::exchange(ZenAllowCallContentsChanged, 0ul)) {}
@@ -17,7 +17,8 @@ private:
     unsigned long m_before;
 };
 
-// While it lives, changes of actors damage nothing. A stage may be drawn for the first time while another one is.
+// While this object exists, changes of actors cause no redraw. These objects may be nested: drawing one stage may draw
+// another for the first time.
 class ZenUndamaged {
 public:
     ZenUndamaged() : m_before(ZenForgetUpdateDrawing()) { ZenForgetUpdateDrawing(1); }

@@ -11,7 +11,7 @@ static zeninitZenReshapeRole registration;
 
 namespace {
 
-// Around the centre, with a corner at the point.
+// A rectangle with this centre, and with a corner at the point.
 Zen2dRect rectFrom(const Zen2dPoint& centre, const Zen2dPoint& point)
 {
     const long dx = std::abs(long(centre.x) - point.x), dy = std::abs(long(centre.y) - point.y);
@@ -65,7 +65,7 @@ const char* ZenReshapeRole::className() const
 
 void ZenReshapeRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRect& rect)
 {
-    if (!rect.w || !rect.h) // a click on the centre would make it vanish for good
+    if (!rect.w || !rect.h) // a click on the centre would make the actor vanish for good
         return;
     const ZenBracket bracket(stage);
     stage->contentsChanged();

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Never deleted: roles register before main and die whenever their owners like.
+// Never deleted, because roles register before main() begins and may be deleted after it ends.
 ZenStringHashTable& roles()
 {
     static ZenStringHashTable* const table = new ZenStringHashTable(1000);

@@ -1,4 +1,4 @@
-// What a window of actors is.
+// A stage is a window of actors.
 
 #include "display/dispatch.h"
 #include "stage/frames.h"
@@ -63,7 +63,8 @@ void ZenStage::onExit(ZenExitCallback* callback)
 
 void ZenStage::handleQuit()
 {
-    const ZenUse<ZenExitCallback> callback = m_exitCallback; // it may close this window, which lets it go
+    // The callback may close this window, which releases the callback.
+    const ZenUse<ZenExitCallback> callback = m_exitCallback;
     if (!callback)
         return ZenView::handleQuit();
     ZenDecideOnce(this, ZenDecision::Taken, [&] { callback->exit(this); });

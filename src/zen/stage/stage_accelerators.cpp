@@ -9,7 +9,7 @@
 
 namespace {
 
-// Hooks that hear of the new transformer may close the stage.
+// Hooks that are told of the new transformer may close the stage.
 template<class Change>
 void changeTransformer(ZenStage* stage, Change change)
 {

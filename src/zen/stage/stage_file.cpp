@@ -1,4 +1,4 @@
-// Stages in files, and what is pasted into them.
+// Stages in files, and pasting into a stage.
 
 #include "foundation/place.h"
 #include "foundation/replace_file.h"
@@ -17,7 +17,7 @@
 
 namespace {
 
-// A frame in a file may name that same file, and would be read without end.
+// A frame in a file may name the same file. Reading it would never end.
 class FileInUse {
 public:
     explicit FileInUse(const char* path)
@@ -34,11 +34,11 @@ public:
     bool isNew() const { return m_isNew; }
 
 private:
-    static inline std::vector<std::filesystem::path> s_files; // each read by the one before it
+    static inline std::vector<std::filesystem::path> s_files; // each file is read by the file before it
     bool m_isNew;
 };
 
-// Brings the corner of their common box to the point.
+// The way that brings the corner of the actors' common box to the point.
 Zen2dMatrix wayTo(const Zen2dPoint& point, const std::vector<ZenActor*>& actors)
 {
     Zen2dRect box;
@@ -95,7 +95,7 @@ unsigned long ZenStage::read(std::istream& in, int layer)
     return read(in, size, layer);
 }
 
-// Nothing is drawn: the window shows it when it is next exposed, or when the caller redraws it.
+// Draws nothing: the actors appear when the window is exposed or when the caller redraws it.
 unsigned long ZenStage::read(std::istream& in, Zen2dRect& size, int layer)
 {
     {
@@ -108,7 +108,7 @@ unsigned long ZenStage::read(std::istream& in, Zen2dRect& size, int layer)
         const bool opens = !isDrawing();
         if (opens)
             beginDrawing();
-        for (ZenActor* actor : actors) // one that was saved without a role stays without
+        for (ZenActor* actor : actors) // an actor that was saved without a role gets none
             add(actor, layer == -1 ? actor->layer() : static_cast<unsigned int>(layer), End::Top, DefaultRole::No);
         ZenReadFrames(actors);
         if (opens)

@@ -14,7 +14,7 @@
 
 namespace {
 
-// What is in a window comes and goes with it, and the server doesn't say so.
+// Inner windows appear and vanish with their parent, but the server does not say so.
 void tellInnerWindows(const ZenView& window, const ZenEvent& event)
 {
     std::vector<ZenWatch<ZenView>> inner;
@@ -58,7 +58,7 @@ void ZenStage::handleInput(const ZenEvent& event)
     }
     if (!exists || !ZenIsInput(event.type))
         return;
-    if (ZenTheater* const theater = director()->highlightedTheater()) // input in 2D ends it
+    if (ZenTheater* const theater = director()->highlightedTheater()) // input in a stage ends the highlight in scenes
         theater->setHighlighted({event.x, event.y}, nullptr);
 }
 

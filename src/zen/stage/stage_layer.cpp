@@ -12,7 +12,7 @@ ZenStageLayer::~ZenStageLayer()
     close();
 }
 
-// An actor may bring others along while it is drawn, or take them away.
+// Drawing an actor may add and remove actors, so the loop looks at the size each time.
 void ZenStageLayer::draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* region) const
 {
     const std::vector<ZenActor*>& all = actors();
@@ -26,7 +26,7 @@ void ZenStageLayer::draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen
     }
 }
 
-// Roles and classes are looked up: only for the few that pass the test.
+// The role and the class are looked up last, because this takes longer than the test.
 template<class Test>
 ZenActor* ZenStageLayer::topmost(unsigned long withRole, const char* className, Test test) const
 {

@@ -18,11 +18,11 @@ float ratio(unsigned long now, unsigned long before)
     return static_cast<float>(now) / static_cast<float>(before);
 }
 
-// What has grown to this length by the factor; 0 when that was no whole length.
+// The length that the factor has turned into `now`, or 0 if no whole length gives exactly this factor.
 unsigned int lengthBefore(unsigned int now, float factor)
 {
     const double length = std::round(now / static_cast<double>(factor));
-    if (!(length >= 1 && length <= std::numeric_limits<unsigned short>::max())) // as long as windows get
+    if (!(length >= 1 && length <= std::numeric_limits<unsigned short>::max())) // the greatest length of a window
         return 0;
     const auto before = static_cast<unsigned int>(length);
     return ratio(now, before) == factor ? before : 0;
@@ -45,14 +45,14 @@ void ZenStage::handleResize(const Zen2dRect& from, const Zen2dRect& to)
 {
     const ZenBitmap* const buffer = backBuffer();
     const bool renewsBuffer = buffer && (buffer->width() != to.w || buffer->height() != to.h);
-    ZenView::handleResize(to, to); // only takes the place: callbacks come after the actors
+    ZenView::handleResize(to, to); // only stores the new size: callbacks come after the actors
 
     if (from.w != to.w || from.h != to.h) {
         const ZenWatch<ZenView> exists(this);
         if (m_followsSize) {
             beginDrawing();
             applyResize(ratio(to.w, from.w), ratio(to.h, from.h));
-            if (renewsBuffer) // and everything is drawn below
+            if (renewsBuffer) // everything is drawn again below
                 m_damage.count = 0;
             flushContents();
         }
@@ -63,7 +63,8 @@ void ZenStage::handleResize(const Zen2dRect& from, const Zen2dRect& to)
         if (!exists)
             return;
     }
-    if (renewsBuffer) // also when the application has resized the window, which then had its size before this notice
+    // If the application has resized the window, the window had its new size before this notice.
+    if (renewsBuffer)
         drawAll(nullptr, 1);
 }
 
@@ -83,8 +84,8 @@ void ZenStage::applyResize(float sx, float sy)
     flushDrawing(1);
 }
 
-// Each resize rounds. A window that is dragged larger and smaller sends hundreds of them, so an actor is computed from
-// where it was before the first one, until somebody else moves it or changes its attachments.
+// Each resize rounds, and dragging the border of a window causes hundreds of resizes. So that errors don't add up, an
+// actor is computed from its place before the first resize, until somebody moves the actor or changes its attachments.
 void ZenStage::applyResize(ZenActor* actor, float sx, float sy)
 {
     unsigned short sides = 0;

@@ -1,4 +1,4 @@
-// The part of its contents that a stage shows, and how large.
+// Which part of its contents a stage shows, and how large.
 
 #include "foundation/place.h"
 #include "stage/frames.h"
@@ -19,7 +19,7 @@ Zen2dMatrix valueOf(const Zen2dMatrix* matrix)
     return matrix ? *matrix : Zen2dMatrix();
 }
 
-// Some lines lie on the far edges of the boxes of their actors, and half of a wide one lies outside.
+// Some lines lie on the right and bottom edges of their actor's box, and half of a wide line lies outside the box.
 Zen2dRect withLines(Zen2dRect box, const std::vector<ZenActor*>& actors, const Zen2dMatrix* matrix)
 {
     for (const ZenActor* actor : actors) {
@@ -50,7 +50,7 @@ void ZenStage::addTransformer(const Zen2dMatrix& matrix)
 void ZenStage::transformerHasChanged(const Zen2dMatrix& before)
 {
     const Zen2dMatrix now = valueOf(transformer());
-    Zen2dMatrix difference; // stays the identity when there is no way back
+    Zen2dMatrix difference; // stays the identity if there is no inverse
     now.computeInverse(difference);
     difference.compose(before);
     if (difference.isIdentity())
@@ -103,7 +103,7 @@ void ZenStage::fitTransformerToContents()
 {
     const Zen2dRect box = contentsBBox(transformer()), painted = withLines(box, contents(), transformer());
     Zen2dRect window = bboxVisible();
-    const unsigned int across = painted.w - box.w, down = painted.h - box.h; // as wide at any zoom
+    const unsigned int across = painted.w - box.w, down = painted.h - box.h; // the same at any zoom
     if (across < window.w && down < window.h)
         window = {window.x + box.x - painted.x, window.y + box.y - painted.y, window.w - across, window.h - down};
     changeView(ZenCompute2dMatrix(box, window));
