@@ -11,7 +11,7 @@
 #include <algorithm>
 #include <initializer_list>
 
-// Of the whole menu, whichever of its items is chosen.
+// The callback of the whole menu, for any chosen item.
 class _ZenItemCallback : public ZenCallback {
 public:
     explicit _ZenItemCallback(ZenAttachmentProducer* producer) : m_producer(producer) {}
@@ -31,11 +31,11 @@ constexpr const char* kFont = "%helvetica-14-IB";
 constexpr long kUsualDistance = 25;
 
 struct Entry {
-    const char* text = nullptr; // a separator; the character after \027 is underlined
+    const char* text = nullptr; // null for a separator; the character after \027 is underlined
     const char* icon = nullptr;
 };
 
-// Each has a menu with what it may be.
+// Each side has an item, which opens a menu with the kinds of attachment.
 constexpr struct {
     ZenPosition side;
     unsigned short item;
@@ -47,7 +47,7 @@ bool isSize(ZenPosition side)
     return side == ZenHorizontal || side == ZenVertical;
 }
 
-ZenActorAttachment kindOf(ZenPosition side, int item) // a size is elastic or not
+ZenActorAttachment kindOf(ZenPosition side, int item) // a size is either elastic or not attached
 {
     return static_cast<ZenActorAttachment>(isSize(side) ? 2 * item : item);
 }
@@ -83,7 +83,7 @@ ZenAttachmentProducer::~ZenAttachmentProducer()
         return;
     stage()->remove(m_hook.get());
     stage()->setCursor(nullptr);
-    stage()->erase(1); // draws later: what hooks may do then must not meet half a mode
+    stage()->erase(1); // draws later, so that hooks meet no half-destroyed producer
 }
 
 const char* ZenAttachmentProducer::className() const
@@ -104,7 +104,7 @@ unsigned long ZenAttachmentProducer::on(unsigned long on)
     } else {
         abort();
         stage()->remove(m_hook.get());
-        stage()->setCursor(nullptr); // which may be that of an arrow head
+        stage()->setCursor(nullptr); // the cursor may be that of an arrow head
     }
     m_on = on;
     stage()->drawAll(nullptr, 1);
@@ -199,7 +199,7 @@ unsigned long ZenAttachmentProducer::drag(const ZenEvent& event)
     return 1;
 }
 
-// Any release ends the drag of an arrow head, but only that of a menu button is used up.
+// Releasing any button ends the drag of an arrow head. Only the release of a menu button is kept from others.
 unsigned long ZenAttachmentProducer::release(const ZenEvent& event)
 {
     const bool isOurs = event.code & menuButtons;
@@ -222,7 +222,8 @@ void ZenAttachmentProducer::activate2d(ZenActor* actor, ZenPosition side, ZenAct
     actor->flushDrawing(1);
 }
 
-// The menu appears under a button that is held, whose events all go to the producer's window.
+// The menu opens while a button is held down. All events of this button go to the producer's window, and from there to
+// the menu.
 
 bool ZenAttachmentProducer::isMenuShown() const
 {

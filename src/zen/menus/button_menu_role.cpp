@@ -33,7 +33,7 @@ unsigned long ZenButtonMenuRole::input(ZenActor* actor, const ZenEvent& event, c
     } else if (isKey || (event.type == ZenButtonDown && answersTo(event))) {
         if (m_menu)
             m_menu->show({event.rootX, event.rootY}, 0);
-        if (isKey && m_menu && m_menu->isShown()) // no button keeps the pointer for it
+        if (isKey && m_menu && m_menu->isShown()) // without a pressed button, the menu has to grab the pointer
             m_menu->window()->grab(m_menu->window()->cursor());
         if (inverts)
             arm(actor);

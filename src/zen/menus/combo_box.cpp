@@ -31,13 +31,13 @@ unsigned long ZenComboStage::isAMenu() const
     return 1;
 }
 
-// Another program has closed it.
+// Another program has closed the window.
 void ZenComboStage::handleQuit()
 {
     m_box->close();
 }
 
-// Without a window manager keys go to the window under the pointer.
+// Without a window manager, keys go to the window under the pointer, which may be this window.
 void ZenComboStage::handleInput(const ZenEvent& event)
 {
     ZenStage* const stage = m_box->getStage();
@@ -67,7 +67,7 @@ ZenComboBox::ZenComboBox(ZenDirector* director, const Zen2dPoint& origin, const 
 {
     allowHighlight(1);
     makeList(count, labels, bitmaps, position, space);
-    fitToContents(); // now with the button
+    fitToContents(); // again, now with room for the button
 }
 
 ZenComboBox::ZenComboBox(const ZenComboBox& other) : ZenActorClass(other), m_visibleItems(other.m_visibleItems)
@@ -90,7 +90,7 @@ ZenComboBox::ZenComboBox(ZenIStream& in) : ZenActorClass(in)
     ZenFileBitmap bitmap;
     while (cardinal() < count && ZenReadListItem(in, "ZenComboBox", label, bitmap)) {
         m_list->addLabel(label, bitmap);
-        m_list->m_items.back().bitmap = bitmap; // with the names of a missing one
+        m_list->m_items.back().bitmap = bitmap; // keeps the file names of a missing bitmap
     }
 }
 
@@ -100,7 +100,7 @@ ZenComboBox::~ZenComboBox()
     leaveContainer();
 }
 
-// One that leaves its stage while it is open would keep all its input.
+// An open combo box gets all input of its stage, so it closes before it leaves the stage.
 void ZenComboBox::setStage(ZenStage* stage)
 {
     if (stage != getStage())
@@ -173,7 +173,7 @@ void ZenComboBox::setFont(ZenRasterFont* font)
     beginDrawing(0);
     ZenTextField::setFont(font);
     m_list->setFont(font);
-    const Zen2dRect list = m_list->bbox2d(nullptr); // other rows have another height
+    const Zen2dRect list = m_list->bbox2d(nullptr); // the height of the rows has changed
     m_window->resize(list.w, list.h);
     flushDrawing(0);
 }

@@ -74,7 +74,7 @@ void ZenComboRole::hide(ZenComboBox* box, ZenStage*, const Zen2dMatrix*)
     box->close();
 }
 
-// In the box itself a press edits the text, or opens and closes the list; others are for the list.
+// A press in the box edits the text, or opens or closes the list. Other presses go to the list.
 unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenStage* stage)
 {
     const Zen2dPoint point(event.x, event.y);
@@ -92,7 +92,8 @@ unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenSt
         if (!isInList || isOverItem(box, event))
             m_justOpened = false;
         m_usesBar = isOverBar(box, event);
-        if (ZenOutlive(stage, box, [=] { box->unselectOther(); })) // or a press on it would
+        // A press on a selected item would unselect it.
+        if (ZenOutlive(stage, box, [=] { box->unselectOther(); }))
             SendEvent(box, event);
     }
     return 1;

@@ -8,7 +8,7 @@ class ZenComboStage : public ZenStage {
 public:
     ZenComboStage(ZenComboBox* box, const Zen2dRect& rect);
 
-    unsigned long isAMenu() const override; // a closing director leaves it to its combo box
+    unsigned long isAMenu() const override; // a closing director leaves the window to its combo box
     void handleInput(const ZenEvent& event) override;
     void handleQuit() override;
 

@@ -19,7 +19,7 @@ using _CbCancel = ZenDialogCallback<ZenDialog, &ZenDialog::cancel>;
 
 namespace {
 
-// The function may delete any of them.
+// The action may delete any of the windows.
 template<class Window, class Action>
 void forEach(const ZenDirector* director, Action action)
 {
@@ -30,7 +30,8 @@ void forEach(const ZenDirector* director, Action action)
                 action(window);
 }
 
-// Some window managers learn from the pointer who gets the keys, and do not see it enter a window that holds it.
+// Some window managers give the keys to the window that the pointer enters, but do not notice this for a window that
+// holds the pointer.
 bool holdInput(ZenView* holder)
 {
     if (!holder->grab(nullptr))
@@ -39,7 +40,7 @@ bool holdInput(ZenView* holder)
     return true;
 }
 
-std::vector<ZenWatch<ZenView>>& holders() // the innermost last
+std::vector<ZenWatch<ZenView>>& holders() // the innermost dialog comes last
 {
     static std::vector<ZenWatch<ZenView>>* const all = new std::vector<ZenWatch<ZenView>>;
     return *all;
@@ -70,7 +71,7 @@ void ZenReleaseMenus(const ZenDirector* director)
 void ZenReleaseDialogs(const ZenDirector* director)
 {
     forEach<ZenDialog>(director, [](ZenDialog* dialog) {
-        dialog->ZenView::hide(); // also one that was not to be cancelled
+        dialog->ZenView::hide(); // cancel() may have left the dialog open
         dialog->close();
     });
 }
@@ -96,7 +97,7 @@ void ZenDialog::cancel()
 
 void ZenDialog::show()
 {
-    if (!director()) // it is closed
+    if (!director()) // the director is closed
         return;
     const bool opens = !isViewable();
     if (opens)
@@ -134,8 +135,9 @@ void ZenDialog::wait(unsigned long grabs)
     const ZenWatch<ZenView> exists(this);
     show();
 
-    // The window cannot have the pointer before it is on the screen, which its manager decides.
-    const bool isToHold = grabs || ZenPointerHolder(display); // which would leave it no clicks
+    // A window can grab the pointer only when it is on the screen, and the window manager decides when that happens.
+    // Another holder of the pointer would leave this dialog no clicks.
+    const bool isToHold = grabs || ZenPointerHolder(display);
     bool holds = false;
     const auto isOpen = [&] {
         if (!exists || !isShown())

@@ -4,7 +4,7 @@
 #include <zen/loop.h>
 #include <zen/stage.h>
 
-// Calls an operation of the dialog in which the actor is.
+// Calls an operation of the dialog that contains the actor.
 template<class Dialog, auto operation>
 class ZenDialogCallback : public ZenCallback {
 public:
@@ -16,7 +16,7 @@ public:
     }
 };
 
-// The actor of a layout that has this name, if it is of this class.
+// The actor of a layout with this name, or null if it is not of this class.
 template<class Actor>
 Actor* ZenFindActor(const ZenStage* stage, const char* name)
 {

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kMargin = 20;
 constexpr unsigned int kSmallestWidth = 240, kButtonsHeight = 80;
-constexpr unsigned int kAnswerWidth = 180; // for what is still to be typed
+constexpr unsigned int kAnswerWidth = 180; // room for the text that will be typed
 
 void moveTo(ZenActor* actor, const Zen2dPoint& corner)
 {

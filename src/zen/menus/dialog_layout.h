@@ -5,9 +5,10 @@ class ZenReliefLabel;
 class ZenStringList;
 class ZenTextField;
 
-void _ZenPlaceAtPointer_(ZenDialog* dialog);                       // with its middle there, if the screen has room
+void _ZenPlaceAtPointer_(ZenDialog* dialog); // with its middle at the pointer, if the screen has room
 void _ZenFitToLabel_(ZenDialog* dialog, ZenReliefLabel* question); // with room for the buttons below
 
-// The title of a text field, which stands below the list, if there is one.
+// Sets the title of a text field. If there is a list, the field stands below the list.
 void _ZenSetPromptText_(ZenDialog* dialog, ZenTextField* field, ZenStringList* list, const char* prompt);
-void _ZenClearAnswer_(ZenDialog* dialog, ZenTextField* field, ZenStringList* list); // and what is selected in the list
+// Clears the text field and ends the selection in the list.
+void _ZenClearAnswer_(ZenDialog* dialog, ZenTextField* field, ZenStringList* list);

@@ -6,7 +6,7 @@ std::string _ZenNormalizeDirectory_(std::string name)
 {
     if (name.empty())
         return name;
-    unsigned int up = 0; // how many more components go
+    unsigned int up = 0; // how many more components have to go
     while (!name.empty()) {
         const std::size_t slash = name.find_last_of('/');
         const std::size_t start = slash == std::string::npos ? 0 : slash + 1;
@@ -39,7 +39,7 @@ bool _ZenIsDirectory_(const std::string& path)
 
 bool _ZenMatchPattern_(std::string_view name, std::string_view pattern)
 {
-    // Only the last star ever has to take more: what stands before it has found its place.
+    // After a mismatch, only the last star has to take more characters: everything before it has found its place.
     std::size_t n = 0, p = 0, star = std::string_view::npos, taken = 0;
     while (n < name.size()) {
         if (p < pattern.size() && pattern[p] == '*') {

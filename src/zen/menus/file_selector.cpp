@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr std::size_t kMostNames = 256; // of folders, and of files
+constexpr std::size_t kMostNames = 256; // at most so many folders, and so many files
 
 using Names = std::vector<std::string>;
 
@@ -162,7 +162,7 @@ void ZenFileSelector::enter(const std::string& directory)
     const std::string shown = m_directory;
     setDirectory(directory.c_str(), 0);
     if (!readDirectory() && m_directory != shown) {
-        m_directory = shown; // the lists still have its files
+        m_directory = shown; // the lists still show the files of this folder
         readDirectory();
     }
     setResult(nullptr);
@@ -199,7 +199,7 @@ void ZenFileSelector::setResult(const char* name)
         return;
     const std::string path = m_directory + (name ? name : "");
     field->setText(path.c_str());
-    field->setCursorPosition(static_cast<int>(path.size())); // what is typed there is the name
+    field->setCursorPosition(static_cast<int>(path.size())); // the user types the name there
     field->ensureVisible(static_cast<int>(path.size()));
 }
 
@@ -213,7 +213,7 @@ const char* ZenFileSelector::get(unsigned long grab, unsigned long atPointer)
 {
     m_applied = 0;
     auto* const field = ZenFindActor<ZenTextField>(this, "filetext");
-    if (field && !*getResult()) // as after Cancel
+    if (field && !*getResult()) // Cancel has cleared the field
         setResult(nullptr);
     setFocus(field);
     return ask(grab, atPointer) && m_applied ? getResult() : nullptr;

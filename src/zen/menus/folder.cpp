@@ -103,7 +103,7 @@ void ZenFolder::setLabels(unsigned short count, const char* const* labels)
 {
     std::vector<ZenText> next(labels, labels + count);
     beginDrawing(1);
-    m_labels.swap(next); // the old ones go last: the new ones may come from them
+    m_labels.swap(next); // the old labels go last, because `labels` may point to them
     m_selected = 0;
     m_highlighted = -1;
     flushDrawing(1);
@@ -175,7 +175,7 @@ void ZenFolder::maxIndexChar(unsigned short characters)
 void ZenFolder::computeMaxWidthHeight()
 {
     ZenRasterFont* const font = makeUp()->font();
-    font->internal(director()->rootCanvas()); // only then it knows its extents
+    font->internal(director()->rootCanvas()); // the font has no extents before
     m_indexWidth = std::max(font->bbox("m", 0, 1).w, font->bbox("W", 0, 1).w) * m_maxIndexChar;
     m_indexHeight = font->extents().h;
 }
@@ -250,7 +250,7 @@ unsigned long ZenFolder::setHighlighted(unsigned long on, const Zen2dPoint& poin
     return 1;
 }
 
-// Its strip covers the lower edge, and the tip of that reaches beyond the upper one.
+// The strip at the left covers the lower edge of the box, and the tip of the strip reaches beyond the upper edge.
 Zen2dRect ZenFolder::paintedBox(const Zen2dMatrix* matrix) const
 {
     return ZenWithFarEdges(ZenReliefRectangle::paintedBox(matrix)).grown(makeUp()->lineWidth());
@@ -289,7 +289,8 @@ void ZenFolder::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
         drawIndex(canvas, all, m_selected, matrix);
 }
 
-// Only what can be seen, however high the folder is. Nothing shows more than this far from its origin.
+// Draws only the visible rings, however high the folder is. No canvas shows anything farther away from its origin than
+// `far`.
 void ZenFolder::drawSpiral(ZenCanvas* canvas, const Zen2dRect& all) const
 {
     constexpr int far = 8192;

@@ -4,6 +4,6 @@
 #include <zen/stream.h>
 #include <zen/text.h>
 
-// The line of a record that has one of the choices in a list. What else it says follows before its end.
+// The line of a record that holds one item of a list. Classes may write more at the end of this line.
 void ZenWriteListItem(ZenOStream& out, const char* label, const ZenFileBitmap& bitmap);
 bool ZenReadListItem(ZenIStream& in, const char* className, ZenText& label, ZenFileBitmap& bitmap);

@@ -19,7 +19,7 @@ static const zeninitZenListRole registration;
 
 namespace {
 
-// How far the pointer is below the items, or above them if it is negative.
+// The distance of the pointer below the items. Negative if the pointer is above the items.
 int distanceBeyond(const ZenStringList* list, const ZenEvent& event, const ZenStage* stage)
 {
     Zen2dRect items, vertical, horizontal;
@@ -39,7 +39,8 @@ bool isPrintable(unsigned short code)
     return code >= ' ' && code < 256 && code != 127;
 }
 
-// The first item that begins with a letter, as it was set; -1 when there is none, or it is at the top already.
+// The first item whose label, before translation, begins with the letter. -1 if there is no such item, or if it is in
+// the top row already.
 long firstWith(const ZenStringList* list, unsigned short letter)
 {
     for (unsigned short i = 0; i < list->count(); ++i)
@@ -48,7 +49,7 @@ long firstWith(const ZenStringList* list, unsigned short letter)
     return -1;
 }
 
-// Whether list and stage are still there afterwards.
+// Returns whether the list and the stage still exist afterwards.
 bool scrollTo(ZenStage* stage, ZenStringList* list, long first)
 {
     return ZenOutlive(stage, list, [=] {
@@ -78,7 +79,7 @@ void ZenHSBListRole::valueChanged(ZenStage*, ZenScrollBar* bar)
         shown->setOffset(static_cast<unsigned short>(bar->value()));
 }
 
-// Scrolls on while the pointer is held beyond the items, and selects what comes into sight.
+// Scrolls while the pointer is held beyond the items, and selects the items that come into sight.
 class ZenListTimer : public ZenTimer {
 public:
     ZenListTimer(ZenStringList* list, ZenListRole* role, ZenStage* stage, unsigned short button) :
@@ -118,7 +119,7 @@ private:
     ZenWatch<ZenStage> m_stage;
     int m_distance = 0;
     unsigned short m_button;
-    bool m_pointerHolds; // not so when a recording is played
+    bool m_pointerHolds; // false while a recording is played
 };
 
 ZenListRole::ZenListRole() = default;
@@ -156,7 +157,8 @@ void ZenListRole::doSelect(ZenStage* stage, ZenStringList* list)
         callback->activate(list);
 }
 
-// In an exclusive list it is the only one then. False when that has deleted the list or its stage.
+// Selects an item. In an exclusive list, no other item stays selected. Returns false if this has deleted the list or
+// its stage.
 bool ZenListRole::choose(ZenStage* stage, ZenStringList* list, unsigned short index)
 {
     const long before = list->exclusive() ? list->getFirstSelectedItem() : -1;
@@ -166,7 +168,7 @@ bool ZenListRole::choose(ZenStage* stage, ZenStringList* list, unsigned short in
     return ZenOutlive(stage, list, [=, this] { select(stage, list, index); });
 }
 
-// The first button selects what it is dragged over, the second one takes that back where several can be selected.
+// Dragging the first button selects items. Dragging the second button unselects them, unless the list is exclusive.
 bool ZenListRole::dragOver(ZenStage* stage, ZenStringList* list, unsigned short index, unsigned short button)
 {
     const bool isSelected = list->isSelected(index);
@@ -179,7 +181,7 @@ bool ZenListRole::dragOver(ZenStage* stage, ZenStringList* list, unsigned short 
     return true;
 }
 
-// A hand is never quite still.
+// After a press has unselected an item, a trembling hand must not select the same item again.
 bool ZenListRole::isStillOnUnselected(long position)
 {
     if (position != m_unselected)
@@ -193,7 +195,7 @@ void ZenListRole::stopScrolling()
     m_timer = nullptr;
 }
 
-// 1 while the pointer is beyond the items.
+// Returns 1 while the pointer is beyond the items.
 unsigned long ZenListRole::scrollWhileBeyond(ZenStringList* list, const ZenEvent& event, ZenStage* stage)
 {
     const int distance = distanceBeyond(list, event, stage);
@@ -300,8 +302,7 @@ unsigned long ZenListRole::handleExclusive(ZenStringList* list, const ZenEvent& 
     return 1;
 }
 
-// What all lists do. Overrides and callbacks come last, when everything else is done: they may wait for an answer, or
-// delete the list.
+// What all lists do. Overrides and callbacks come last, because they may wait for an answer or delete the list.
 unsigned long ZenListRole::handle(ZenStringList* list, const ZenEvent& event, ZenStage* stage)
 {
     const long position = list->pointToPosition({event.x, event.y});

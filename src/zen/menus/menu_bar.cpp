@@ -59,7 +59,7 @@ ZenMenuBar::~ZenMenuBar()
     leaveContainer();
 }
 
-// One that leaves its stage with a menu open would keep all its input.
+// A menu bar with an open menu gets all input of its stage, so it gives the input back before it leaves the stage.
 void ZenMenuBar::setStage(ZenStage* stage)
 {
     if (stage != getStage()) {
@@ -115,7 +115,7 @@ ZenMenuBar::ZenMenuBar(ZenIStream& in) : ZenActorClass(in)
                 return;
             }
             std::unique_ptr<ZenActor> read(in.read());
-            if (read && read->isSubtypeOf("ZenPopupMenu")) { // whatever else stands there is none
+            if (read && read->isSubtypeOf("ZenPopupMenu")) { // any other actor is deleted
                 item.menu.reset(static_cast<ZenPopupMenu*>(read.release()));
                 item.menu->computeBBox();
             }
@@ -161,7 +161,7 @@ void ZenMenuBar::setMode(ZenDrawMode mode)
     m_markMakeUp->setMode(mode);
 }
 
-// Labels and their menus. Whatever may be open closes before a menu goes.
+// Labels and their menus. Open menus close before a menu is deleted.
 
 void ZenMenuBar::setLabels(unsigned short count, const char* const* labels)
 {
@@ -171,7 +171,7 @@ void ZenMenuBar::setLabels(unsigned short count, const char* const* labels)
     beginDrawing(1);
     closeMenus();
     m_items.swap(items);
-    items.clear(); // now: a hook may close the display
+    items.clear(); // now, because a hook may close the director
     flushDrawing(1);
 }
 
@@ -209,7 +209,8 @@ void ZenMenuBar::setSubMenu(unsigned short index, ZenPopupMenu* menu)
     if (index >= m_items.size())
         return;
     beginDrawing(0);
-    if (ZenPopupMenu* const before = subMenu(index); before && before->isShown()) // else its label may be about to open
+    // Menus stay as they are unless this one is open: its label may be about to open the new menu.
+    if (ZenPopupMenu* const before = subMenu(index); before && before->isShown())
         closeMenus();
     m_items[index].menu.reset(menu);
     flushDrawing(0);
@@ -236,7 +237,7 @@ char** ZenMenuBar::getLabels(unsigned short& count) const
     return all;
 }
 
-// The director counts grabs.
+// The director counts grabs, so the menu bar takes one only.
 void ZenMenuBar::takeInput()
 {
     ZenStage* const stage = getStage();
@@ -244,7 +245,7 @@ void ZenMenuBar::takeInput()
         return;
     m_hasInput = true;
     stage->director()->grab(stage);
-    stage->grab(stage->cursor()); // a press in another program closes the menus, too
+    stage->grab(stage->cursor()); // also closes the menus after a press in another program
     stage->takeInput(this);
 }
 
@@ -279,7 +280,7 @@ void ZenMenuBar::setChosenMenu(ZenPopupMenu* menu)
     m_chosenMenu = menu;
 }
 
-// Places. A label has half a gap at its right and as much room as an "i" at each side.
+// Places. Each label has the width of an "i" free on both sides. The width of an "m" separates two labels.
 
 unsigned int ZenMenuBar::widthOf(const char* text) const
 {
@@ -308,7 +309,7 @@ void ZenMenuBar::fitToContents()
     for (const Item& item : m_items)
         width += widthOf(ZenGetMessage(director(), item.label.orEmpty())) + gap;
     ZenRasterFont* const font = makeUp()->font();
-    font->internal(director()->rootCanvas()); // only then it knows its extents
+    font->internal(director()->rootCanvas()); // the font has no extents before
     change(m_rect, Zen2dRect(m_rect.x, m_rect.y, width, font->extents().h + 4u * m_thickness + 2));
 }
 
@@ -346,7 +347,7 @@ void ZenMenuBar::bufferedDraw(short label)
     redrawLabels(label, -1);
 }
 
-// In one go: a hook may delete the bar.
+// Redraws both at once, because a hook may delete the bar.
 void ZenMenuBar::redrawLabels(short one, short other)
 {
     const ZenStage* const stage = getStage();

@@ -18,7 +18,7 @@ const ZenKey* barKey()
     return key;
 }
 
-// In place of what the item does, which waits until all menus are closed.
+// Takes the place of an item's own callback, which has to wait until all menus are closed.
 class _ZenPopupCallback : public ZenCallback {
 public:
     explicit _ZenPopupCallback(ZenMenuBar* bar) : m_bar(bar) {}
@@ -28,7 +28,7 @@ public:
         auto* const menu = static_cast<ZenPopupMenu*>(actor);
         const ZenMenuItem* const item = menu->selectedItem() < 0 ? nullptr : menu->getItem(menu->selectedItem());
         auto* const bar = static_cast<ZenMenuBar*>(m_bar.get());
-        const bool isFirst = bar && !bar->chosenMenu(); // the innermost one, which counts
+        const bool isFirst = bar && !bar->chosenMenu(); // the innermost menu comes first, and its choice counts
         if (isFirst && item && (item->callbackName || item->callback))
             bar->setChosenMenu(menu);
         return 1;
@@ -135,7 +135,7 @@ void ZenMenuBarRole::close(ZenStage* stage, ZenMenuBar* bar)
     bar->closeMenus();
 }
 
-// The press on it took the focus from where somebody may be typing.
+// A press on the bar has taken the focus from an actor in which somebody may be typing.
 void ZenMenuBarRole::leave(ZenStage* stage, ZenMenuBar* bar)
 {
     if (!ZenOutlive(stage, bar, [=, this] { close(stage, bar); }) || stage->getFocus() != bar)
@@ -159,20 +159,20 @@ void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& eve
     const short index = bar->pointToPosition(point, stage->transformer());
     if (ZenIsOverOpenMenu(bar, event)) {
         ZenSendMenuEvent(bar, event);
-    } else if (!bar->bbox2d(stage->transformer()).contains(point)) { // the press is for whatever is there
+    } else if (!bar->bbox2d(stage->transformer()).contains(point)) { // the press belongs to whatever is there
         const ZenWatch<ZenDirector> display(stage->director());
         close(stage, bar);
         if (display)
             ZenPassPress(display.get(), event);
     } else if (index >= 0 && index == bar->selectedItem()) {
         leave(stage, bar);
-    } else { // also beside the labels, from where the pointer may be dragged to one
+    } else { // also beside the labels: the pointer may be dragged to a label
         const ZenWatch<ZenActor> exists(bar);
         open(stage, bar, -1);
         if (exists)
             bar->setSelectedItem(index);
         if (exists)
-            stage->callCallback(bar); // which may fill the menu
+            stage->callCallback(bar); // the callback may fill the menu
         if (exists && index >= 0 && index == bar->selectedItem())
             select(stage, bar, static_cast<unsigned short>(index));
     }
@@ -217,7 +217,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
             stage->setHighlighted({0, 0}, nullptr);
         return 1;
     case ZenButtonUp: {
-        // A click on a label leaves its menu open, also one that is so long that it covers the label.
+        // A click on a label leaves its menu open, even if the menu is so long that it covers the label.
         const ZenPopupMenu* const menu = ZenGetMenu(bar);
         if (isInside && (!ZenIsOverOpenMenu(bar, event) ||
                          (menu->selectedItem() < 0 && ZenIsStillAtPress(event, stage->director())))) {
@@ -242,7 +242,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
         m_focusBefore = stage->getFocus(); // which is still the other one
         return 1;
     case ZenUnmapped:
-        if (event.window != stage->drawable()) // that of a menu
+        if (event.window != stage->drawable()) // the window of a menu
             return 1;
         [[fallthrough]];
     case ZenFocusOut:

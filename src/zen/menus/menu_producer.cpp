@@ -23,7 +23,7 @@ Zen2dPoint below(const Zen2dRect& box)
 
 constexpr int kDot = 5, kHeadLength = 20, kHeadHalfWidth = 16; // of the arrow that follows the pointer
 
-template<class Menu> // a bar or a popup menu: it has this label or item
+template<class Menu> // whether a menu bar or a popup menu has this label or item
 bool has(const Menu* menu, short index)
 {
     return index >= 0 && index < menu->count();
@@ -130,7 +130,7 @@ void ZenMenuProducer::validate(ZenPopupMenu* target, ZenPopupMenu* menu, short i
         return;
     ZenStage* const stage = this->stage();
     stage->beginDrawing();
-    target->hide(); // with the menu that may be open
+    target->hide(); // also hides the menu that it has opened
     target->getItem(static_cast<unsigned short>(index))->setMenu(menu, 1);
     stage->remove(menu, 1);
     target->computeBBox();
@@ -192,7 +192,7 @@ unsigned long ZenMenuProducer::pullOutAt(const Zen2dPoint& point)
     return 0;
 }
 
-// A copy of the menu, with its corner at a point of the window.
+// Puts a copy of the menu into the stage, with its corner at a point of the window.
 void ZenMenuProducer::pullOut(const ZenPopupMenu* menu, const Zen2dPoint& place, ZenKey* callbackName)
 {
     auto* const copy = static_cast<ZenPopupMenu*>(menu->copy());
@@ -226,7 +226,8 @@ void ZenMenuProducer::expose2d(const Zen2dRegion* region)
     const auto along = [&](double distance) {
         return Zen2dPoint(ZenRound(m_start.x + dx * distance / way), ZenRound(m_start.y + dy * distance / way));
     };
-    if (way > kDot + kHeadLength) // between the two: what is drawn twice does not show
+    // The line runs between the dot and the head only, because a part that is drawn twice vanishes.
+    if (way > kDot + kHeadLength)
         canvas->line(makeUp, along(kDot), along(way - kHeadLength), nullptr);
     for (const Zen2dRect& box : {m_sourceBox, m_targetBox})
         if (box.w)

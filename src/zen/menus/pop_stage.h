@@ -11,11 +11,11 @@ public:
     ~ZenPopStage() override;
 
     const char* className() const override;
-    unsigned long isAMenu() const override; // a closing director leaves it to its menu
+    unsigned long isAMenu() const override; // a closing director leaves the window to its menu
     void handleInput(const ZenEvent& event) override;
     void handleQuit() override;
     unsigned long grab(ZenCursor* cursor) override;
-    void unGrab() override; // what it holds, not what a menu bar does
+    void unGrab() override; // releases the pointer only if this window holds it
 
     ZenPopupMenu* menu() const { return m_menu; }
 
@@ -24,10 +24,11 @@ private:
     bool m_holdsPointer = false;
 };
 
-void ZenPassToMenu(ZenPopupMenu* menu, const ZenEvent& event); // which came to another window
+void ZenPassToMenu(ZenPopupMenu* menu, const ZenEvent& event); // for an event of another window
 
-// Of the menus that an actor has opened in a row.
+// Whether the event is over a menu that the actor has opened, or over a menu that was opened from there.
 bool ZenIsOverOpenMenu(const ZenActor* carrier, const ZenEvent& event);
 
-// A press may open a menu under the pointer: the hand that trembles then chooses nothing.
+// Whether the pointer is still close to the last press. A press may open a menu under the pointer, where a trembling
+// hand must not choose an item.
 bool ZenIsStillAtPress(const ZenEvent& event, const ZenDirector* director);

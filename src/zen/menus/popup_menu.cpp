@@ -38,7 +38,7 @@ ZenBitmap* checkBitmap(const ZenCanvas* canvas)
     auto* const check = new ZenBitmap(canvas, 16, 16, 1);
     check->setBits({0, 0, 16, 16}, rows, sizeof rows, 16, 0);
     check->setName("check");
-    check->lock(); // for the next menu to find it
+    check->lock(); // keeps the bitmap for the next menu
     return check;
 }
 
@@ -96,7 +96,7 @@ void ZenPopupMenu::leaveDirector()
     m_selected = -1;
 }
 
-// Its own window is of no use in another one.
+// Inside another window, the menu needs no window of its own.
 void ZenPopupMenu::setStage(ZenStage* stage)
 {
     ZenReliefRectangle::setStage(stage);
@@ -151,7 +151,7 @@ short ZenPopupMenu::getPosition(const char* label) const
 
 void ZenPopupMenu::addItem(const ZenMenuItem& item, short position)
 {
-    ZenMenuItem added(item); // which may be one of these
+    ZenMenuItem added(item); // a copy: `item` may be one of m_items
     auto place = static_cast<unsigned short>(position);
     if (position == -1)
         place = count();
@@ -183,7 +183,7 @@ void ZenPopupMenu::replaceItems(std::vector<ZenMenuItem> items)
 {
     beginDrawing(1);
     m_items.swap(items);
-    items.clear(); // now: a hook may close the display
+    items.clear(); // now, because a hook may close the director
     m_selected = -1;
     computeBBox();
     flushDrawing(1);
@@ -258,7 +258,7 @@ void ZenPopupMenu::bufferedDraw(short item)
     redrawItems(item, -1);
 }
 
-// In one go: a hook may delete the menu.
+// Redraws both at once, because a hook may delete the menu.
 void ZenPopupMenu::redrawItems(short one, short other)
 {
     const ZenStage* const stage = getStage();

@@ -32,7 +32,7 @@ bool readBrace(ZenIStream& in, char brace, const char* message)
     return found == brace || ZenError(message, found, brace);
 }
 
-// Null when the record gives nothing; false when the braces around it are wrong.
+// `actor` is null if nothing could be read. Returns false if the braces around the record are wrong.
 bool readNested(ZenIStream& in, std::unique_ptr<ZenActor>& actor)
 {
     if (!readBrace(in, '{', "ZenPopupMenu :Bad begin separator (%c %c)\n"))
@@ -143,7 +143,7 @@ bool ZenPopupMenu::readItem(ZenIStream& in, ZenMenuItem& item)
         std::unique_ptr<ZenActor> menu;
         if (!readKey(in, "itemSubMenu") || !readNested(in, menu))
             return false;
-        if (menu && menu->isSubtypeOf("ZenPopupMenu")) // whatever else stands there is none
+        if (menu && menu->isSubtypeOf("ZenPopupMenu")) // any other actor is deleted
             item.setMenu(static_cast<ZenPopupMenu*>(menu.release()), 0);
     }
     return true;

@@ -31,7 +31,7 @@ void ZenPopupMenuRole::select(ZenStage* stage, ZenPopupMenu* menu, unsigned shor
     if (!next)
         return;
     const Zen2dRect box = menu->itemBBox(index, stage->transformer()), window = stage->globalBBox();
-    next->computeBBox(); // its items may have changed since it was shown
+    next->computeBBox(); // the items may have changed since the menu was shown
     const int width = static_cast<int>(next->bbox2d(nullptr).w);
     int x = window.x + box.right();
     if (x + width > stage->director()->screenWidth())
@@ -92,7 +92,7 @@ void ZenPopupMenuRole::choose(ZenStage* stage, ZenPopupMenu* menu, short index)
     menu->setSelectedItem(index);
 }
 
-// An open menu may lie over the one that opened it, and is then the one that the pointer is in.
+// An open menu may cover the menu that has opened it. The pointer is then in the open menu.
 
 void ZenPopupMenuRole::drag(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event)
 {
@@ -106,7 +106,7 @@ void ZenPopupMenuRole::drag(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent&
     if (menu->itemBBox(index, transformer).contains(point)) {
         if (index != menu->selectedItem())
             choose(stage, menu, index);
-    } else if (menu->selectedItem() >= 0 && !hasOpenMenu(menu)) { // on its way to an open one, the choice stays
+    } else if (menu->selectedItem() >= 0 && !hasOpenMenu(menu)) { // the pointer is not on its way to an open menu
         choose(stage, menu, -1);
     }
 }
@@ -116,7 +116,7 @@ void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent
     const Zen2dPoint point(event.x, event.y);
     const short index = menu->pointToPosition(point, stage->transformer());
     if (!ZenIsOverOpenMenu(menu, event) && menu->itemBBox(index, stage->transformer()).contains(point)) {
-        if (index != menu->selectedItem() || !hasOpenMenu(menu)) // the keyboard may have selected it
+        if (index != menu->selectedItem() || !hasOpenMenu(menu)) // the keyboard may have selected the item
             choose(stage, menu, index);
     } else if (hasOpenMenu(menu)) {
         ZenSendMenuEvent(menu, event);
@@ -125,7 +125,7 @@ void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent
     }
 }
 
-// Away from all menus nothing is chosen.
+// A release outside all menus chooses nothing.
 void ZenPopupMenuRole::release(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event)
 {
     const bool isInOpenMenu = ZenIsOverOpenMenu(menu, event);

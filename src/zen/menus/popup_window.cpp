@@ -1,4 +1,4 @@
-// How a popup menu comes on the screen, and who gets its events.
+// How a popup menu appears on the screen and gets its events.
 
 #include "display/dispatch.h"
 #include "menus/pop_stage.h"
@@ -35,7 +35,7 @@ ZenPopStage::ZenPopStage(ZenDirector* director, ZenPopupMenu* menu) :
         setCursor(arrow);
 }
 
-// Hooks may delete the window. The menu gets a new one when it is shown again.
+// Hooks may delete the window. The menu gets a new window when it is shown again.
 ZenPopStage::~ZenPopStage()
 {
     if (m_menu->m_window.get() == this) {
@@ -46,7 +46,7 @@ ZenPopStage::~ZenPopStage()
     empty(0);
 }
 
-// Another program has closed it.
+// Another program has closed the window.
 void ZenPopStage::handleQuit()
 {
     m_menu->m_selected = -1;
@@ -113,7 +113,8 @@ void ZenSetMenu(ZenActor* actor, ZenPopupMenu* menu)
     if (ZenGetMenu(actor) == menu)
         return;
     std::vector<ZenWatch<ZenActor>>& carriers = menu->m_carriers;
-    if (carriers.size() == carriers.capacity()) { // time to see who is still one: this actor may have been one before
+    // Before the array grows, actors that do not carry this menu any longer are taken out.
+    if (carriers.size() == carriers.capacity()) {
         std::erase_if(carriers, [=](const auto& carrier) { return !carrier || ZenGetMenu(carrier.get()) != menu; });
         carriers.reserve(2 * carriers.size() + 1);
     }

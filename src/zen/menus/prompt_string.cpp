@@ -80,7 +80,7 @@ void ZenPromptString::setLabels(unsigned short count, const char* const* labels,
     const ZenTextField* const before = answerOf(this);
     const std::string prompt = before && before->label() ? before->label() : "";
 
-    // They may be those of the list that goes.
+    // These are copies, because the labels may belong to the list that is deleted below.
     std::vector<std::string> texts(labels, labels + count);
     std::vector<const char*> copies;
     for (const std::string& text : texts)

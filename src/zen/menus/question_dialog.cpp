@@ -43,6 +43,6 @@ void ZenQuestionDialog::setBitmap(ZenBitmap* bitmap)
 
 unsigned long ZenQuestionDialog::get(unsigned long grab, unsigned long atPointer)
 {
-    m_result = 0; // a dialog that goes unanswered does not repeat its last answer
+    m_result = 0; // closing the dialog without an answer must not repeat the last answer
     return ask(grab, atPointer) ? m_result : 0;
 }

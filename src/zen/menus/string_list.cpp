@@ -104,7 +104,7 @@ const char* ZenStringList::defaultRole() const
     return "StringList";
 }
 
-// Items. Each is measured once, when it comes.
+// Items. Each item is measured once, when it is added.
 
 const char* ZenStringList::shownText(const Item& item) const
 {
@@ -148,7 +148,7 @@ void ZenStringList::setLabels(unsigned short count, const char* const* labels, c
     beginDrawing(1);
     m_fillsRows |= count < m_items.size();
     m_items.swap(items);
-    items.clear(); // now: a hook may close the display
+    items.clear(); // now, because a hook may close the director
     m_hasBitmaps = bitmaps;
     if (count)
         itemsHaveChanged();
@@ -172,7 +172,7 @@ void ZenStringList::insertLabel(unsigned short index, const char* label, ZenBitm
     beginDrawing(1);
     m_hasBitmaps |= bitmap != nullptr;
     m_items.insert(m_items.begin() + std::min(index, count()), std::move(item));
-    if (m_itemHeight) { // not all of them again
+    if (m_itemHeight) { // spares a look at all other items
         m_maxWidth = std::max(m_maxWidth, size.w);
         m_itemHeight = std::max(m_itemHeight, size.h);
         adjustScrollbar();
@@ -205,7 +205,7 @@ void ZenStringList::setLabel(unsigned short index, const char* label, ZenBitmap*
     beginDrawing(1);
     Item& item = m_items[index];
     item.label = label;
-    if (item.bitmap && item.bitmap != bitmap) // one that stands for a missing one keeps its name
+    if (item.bitmap && item.bitmap != bitmap) // the same bitmap keeps the names of its files
         item.bitmap = bitmap;
     measure(item);
     itemsHaveChanged();
@@ -307,7 +307,7 @@ char** ZenStringList::getSelections(unsigned short& count) const
     return labels;
 }
 
-// Looks, which the bars share.
+// Looks. The scroll bars have the same.
 
 void ZenStringList::setBackground(ZenColor* color)
 {

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr unsigned int kBar = 16; // on the screen, whatever the zoom
+constexpr unsigned int kBar = 16; // pixels on the screen, at any zoom
 constexpr unsigned int kBetweenRows = 2;
 
 Zen2dRect reduced(Zen2dRect rect, bool vertical, bool horizontal)
@@ -46,7 +46,7 @@ void ZenStringList::setStage(ZenStage* stage)
             bar->setUserProperty(_inVirtualStage, stage);
 }
 
-// Only whole rows are shown. The first items tell how high these are.
+// Only whole rows are shown. Their height is known as soon as there are items.
 Zen2dRect ZenStringList::withWholeRows(Zen2dRect rect) const
 {
     const unsigned int taken = 2u * m_thickness + (m_horizontal ? kBar : 0);
@@ -172,7 +172,7 @@ void ZenStringList::adjustScrollbar()
         m_horizontal->setValues(0, long(m_maxWidth) + 2l * m_thickness + 1, static_cast<long>(m_offset), m_shown.w);
         m_horizontal->setIncrement(1);
         m_horizontal->setPageIncrement(m_shown.w / 2);
-        setOffset(static_cast<unsigned long>(m_horizontal->value())); // or labels stay where no bar leads to
+        setOffset(static_cast<unsigned long>(m_horizontal->value())); // keeps the labels within reach of the bar
     }
 }
 
@@ -285,7 +285,7 @@ unsigned long ZenStringList::setHighlighted(unsigned long on, const Zen2dPoint& 
     return changed;
 }
 
-// Rows, labels and bars are as large at any zoom: there is room for more of them, or for fewer.
+// Rows, labels and bars have the same size at any zoom, so the zoom changes how many rows there is room for.
 void ZenStringList::followZoom()
 {
     const ZenUndamaged undamaged;
