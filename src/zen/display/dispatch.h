@@ -65,7 +65,7 @@ void ZenExpectKeys(ZenView* dialog);
 
 // Calls `decide`, in which the application decides whether a window closes. The application may ask the user there, so
 // further requests to close the window are ignored until `decide` returns.
-enum class ZenDecision { Asked, Taken }; // by the window manager, by a callback
+enum class ZenDecision { Asked, Taken }; // the window manager has asked; a callback is deciding
 void ZenDecideOnce(ZenView* view, ZenDecision step, const std::function<void()>& decide);
 
 // One pass of the event loop, which waits no longer than this.

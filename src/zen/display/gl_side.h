@@ -58,7 +58,7 @@ private:
 
     ZenDirector* m_director;
     std::vector<Lists> m_waiting;
-    std::unordered_map<unsigned int, unsigned int> m_textures; // by their lists
+    std::unordered_map<unsigned int, unsigned int> m_textures; // textures by the lists that bind them
     using ShowPart = void (*)(_XDisplay*, unsigned long window, int x, int y, int width, int height);
     std::optional<ShowPart> m_showPart; // null when the server has no such operation
 };

@@ -157,7 +157,7 @@ void ZenEventPlayer::playNext(ZenDirector* director, Timers timers)
 
     if (ZenView* view = director->view(record->name)) {
         const Zen2dRect place = view->globalBBox(); // may have changed since the recording
-        Zen2dPoint pointer = ZenPlace(long(place.x) + event.x, long(place.y) + event.y); // a file may say anything
+        Zen2dPoint pointer = ZenPlace(long(place.x) + event.x, long(place.y) + event.y); // files may have any numbers
         event.rootX = pointer.x;
         event.rootY = pointer.y;
         event.window = view->drawable();

@@ -199,7 +199,7 @@ unsigned long Zen3dMatrix::inverse(Zen3dMatrix& out) const
     // inverse.
     Row left[4] = {load(m[0]), load(m[1]), load(m[2]), load(m[3])};
     Row right[4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};
-#pragma GCC unroll 4 // the column is then a fixed lane
+#pragma GCC unroll 4 // makes each column a constant
     for (int column = 0; column < 4; ++column) {
         // The row with the largest entry is the pivot. A quarter turn leaves tiny numbers where it should leave 0, and
         // dividing by one of these would spoil the result.

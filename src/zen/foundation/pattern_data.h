@@ -11,7 +11,7 @@ using ZenPatternData = std::array<char, 256>;
 void ZenFillPattern(ZenPatternData& data, std::span<const unsigned short> rows); // repeated until there are 16
 
 // A result is valid until the next call of the same overload.
-char* MakeData(unsigned short weave);                                           // two rows in turn
-char* MakeData(unsigned int rows);                                              // high half, low half, in turn
-char* MakeData(unsigned int first, unsigned int second);                        // eight bytes, an 8 x 8 tile
+char* MakeData(unsigned short weave);                    // two rows in turn
+char* MakeData(unsigned int rows);                       // two rows in turn: the high half, the low half
+char* MakeData(unsigned int first, unsigned int second); // eight bytes, an 8 x 8 tile
 char* MakeData(unsigned short, unsigned short, unsigned short, unsigned short); // four rows, repeated

@@ -74,5 +74,5 @@ struct ZenIStreamNumbers {
     std::vector<ZenUse<ZenShare>> shares; // all shares; in a damaged text, several may have the same number
     std::unordered_map<unsigned int, ZenShare*> sharesByNumber;
     std::unordered_map<unsigned int, std::unique_ptr<const ZenPolygon>> polygons;
-    int nesting = 0; // of records
+    int nesting = 0; // how many records are being read, one inside the other
 };
