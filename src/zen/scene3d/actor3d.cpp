@@ -35,8 +35,8 @@ Zen3dActor::Zen3dActor(ZenDirector* director, ZenMakeUp* makeUp) : ZenActorClass
 
 Zen3dActor::Zen3dActor(const Zen3dActor& other) : ZenActorClass(other), m_toWorld(other.m_toWorld) {}
 
-// Does not leave its theater: a class of the application that did not either has lost its box by now, which only the
-// last destructor makes up for.
+// Does not call leaveContainer(): derived classes do so while they still know their box. When a class of an application
+// does not, ~ZenActor() has everything drawn again.
 Zen3dActor::~Zen3dActor()
 {
     dropPictures();

@@ -25,7 +25,7 @@ bool isPerspective(const Zen3dMatrix& matrix)
     return !isFlat(matrix.m[3][0]) || !isFlat(matrix.m[3][1]) || !isFlat(matrix.m[3][2]);
 }
 
-// A flat box hardly covers anything when it is looked at along its plane: the lines around it still do.
+// Gives a flat box a thickness. Seen along its plane, the box covers nearly nothing, but the lines around it still do.
 Zen3dVector thickened(Zen3dVector size)
 {
     if (isFlat(size.x))
@@ -37,7 +37,7 @@ Zen3dVector thickened(Zen3dVector size)
     return size;
 }
 
-// The circle about an axis on which the user turns an actor.
+// The rectangle that is covered by one of the circles on which the user turns an actor.
 Zen2dRect coveredByCircle(ZenPosition axis, const Zen3dPoint& centre, float radius, const Zen3dMatrix* matrix)
 {
     Zen2dRect around;
@@ -54,7 +54,7 @@ Zen2dRect coveredByCircle(ZenPosition axis, const Zen3dPoint& centre, float radi
 
 } // namespace
 
-// The corners differ by whole sides, which are mapped once.
+// Maps one corner and three sides, and finds the other corners by adding sides.
 Zen2dRect ZenCovered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
 {
     Zen4dPoint origin(box.origin.x, box.origin.y, box.origin.z), sides[] = {
@@ -77,7 +77,7 @@ Zen2dRect ZenCovered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
                 corner.y += sides[axis].y;
                 corner.w += sides[axis].w;
             }
-        if (!(corner.w > 0)) // behind the viewer: it may be all around
+        if (!(corner.w > 0)) // a box that reaches behind the viewer may cover any place
             return kEverywhere;
         const float x = corner.x / corner.w, y = corner.y / corner.w;
         left = std::min(left, x);

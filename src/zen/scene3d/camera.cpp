@@ -16,26 +16,28 @@ Zen3dPoint centreOf(const Zen3dVolume& volume)
     return volume.origin + volume.size * 0.5f;
 }
 
-// What there is to look at; with nobody to ask, the cube of -1 to 1. False when there is no world.
+// Finds the box around all that the camera can show. Without an owner, this is the cube from -1 to 1. False when the
+// owner has no world to show.
 bool findContents(const ZenCameraOwner* owner, Zen3dVolume& contents)
 {
     contents = Zen3dVolume({-1, -1, -1}, {2, 2, 2});
     return !owner || owner->cameraContents(contents);
 }
 
-// How far the outermost pixels are from the middle, in the cube that the camera maps to: of a view that is not square,
-// the shorter sides cut off some of it.
+// The distances from the middle to the outermost pixels, in the cube from -1 to 1 that the camera maps to. A view that
+// is not square shows only a part of this cube.
 Zen3dVector seenSides(const ZenCameraOwner* owner)
 {
     const Zen3dMatrix toDevice = owner ? owner->windowToDevice() : Zen3dMatrix();
     const auto side = [](float edge, float pixel) {
-        const float place = std::fabs(edge + pixel / 2); // lines beyond the middle of a pixel are lost
+        const float place = std::fabs(edge + pixel / 2); // lines outside the middle of the last pixel are not drawn
         return edge == 0 || place < kTiny ? 1 : place;   // there may be no window yet
     };
     return {side(toDevice.m[0][3], toDevice.m[0][0]), side(toDevice.m[1][3], toDevice.m[1][1]), 1};
 }
 
-// Several changes of a camera, drawn once. Whoever hears of the first may close the window, and the camera with it.
+// Draws several changes of a camera only once. A hook that hears of the first change may close the window, which
+// deletes the camera.
 class DrawnOnce {
 public:
     explicit DrawnOnce(ZenCamera* camera) :
@@ -223,7 +225,7 @@ void ZenCamera::viewAll(const float margin)
     const float radius = half.length(), distance = radius + margin;
     const float reach = std::max(half.x / seen.x, half.y / seen.y);
     const bool isPerspective = m_perspective;
-    const float front = isPerspective && m_owner ? half.z : 0; // which looks largest; nobody's cube fits by its middle
+    const float front = isPerspective && m_owner ? half.z : 0; // the front looks largest, and must fit
     const ZenWatch<ZenCamera> exists(this);
     const DrawnOnce drawn(this);
     lookAt({centre.x, centre.y, centre.z + distance + front}, centre, {0, 1, 0});
@@ -287,7 +289,7 @@ void ZenCamera::decomposeOrientation() const
         return;
     m_orientationDirty = 0;
     const auto& m = m_orientation.m;
-    const Zen3dVector zero; // subtracting from it makes no -0, which files would show
+    const Zen3dVector zero; // `zero - v` has no -0, which would appear in files
     m_lookUp = {m[1][0], m[1][1], m[1][2]};
     m_lookAt = zero - Zen3dVector(m[2][0], m[2][1], m[2][2]);
     m_position = {m[0][3], m[1][3], m[2][3]};

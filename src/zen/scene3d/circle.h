@@ -6,7 +6,7 @@
 #include <cmath>
 #include <numbers>
 
-// A circle around an axis that runs through the centre; the last point is the first one again.
+// The points of a circle around an axis. The last point equals the first.
 using ZenCircle = std::array<Zen3dPoint, 25>;
 
 inline ZenCircle ZenCircleAbout(ZenPosition axis, const Zen3dPoint& c, float radius)

@@ -10,17 +10,17 @@
 
 class ZenActor;
 
-// Those of the box around an actor: at its eight corners, and on its axes.
+// The handles of the box around an actor: one at each of the eight corners, and two on each axis.
 constexpr unsigned int kBoxHandles = 14;
 void ZenPlaceBoxHandles(const Zen3dVolume& box, Zen3dPoint* handles);
 
-// All handles have the look of the scene. Where several show the actor, the largest count.
+// The makeup of an actor's handles, which is that of its scene. Of several scenes, the one with the largest handles.
 const ZenMakeUp* ZenHandleMakeUp(const ZenActor* actor);
 
-// Where the scene draws one that can be dragged.
+// Whether the scene shows a handle of the actor there that can be dragged.
 bool ZenHasHandleAt(const ZenActor* actor, const Zen2dPoint& point, const ZenScene* scene);
 
-// Behind the viewer there are none, though a matrix mirrors such places into the window.
+// Handles behind the viewer cannot be seen, although a matrix mirrors their places into the window.
 inline bool ZenIsBeforeViewer(const Zen3dPoint& place, const Zen3dMatrix* toScreen)
 {
     Zen4dPoint seen = place.to4dPoint();
@@ -29,7 +29,7 @@ inline bool ZenIsBeforeViewer(const Zen3dPoint& place, const Zen3dMatrix* toScre
     return seen.w > 0;
 }
 
-// The search of the handle under the pointer, and the dragger for the one that was found.
+// Searches the handle under the pointer, and prepares the dragger for this handle.
 class ZenHandleSearch {
 public:
     ZenHandleSearch(const ZenMakeUp* makeUp, const Zen2dPoint& pointer, const Zen3dMatrix* toScreen,
@@ -56,8 +56,8 @@ public:
                    .contains(m_pointer) != 0;
     }
 
-    // One that is dragged along the line to another. Where they lie over each other the line runs at the viewer, or has
-    // no length: no pointer says where on it.
+    // For a handle that is dragged along the line to another one. When both are at the same place on the screen, the
+    // pointer cannot say where on the line the handle should be: such a handle is never hit.
     bool hits(const Zen3dPoint& handle, const Zen3dPoint& other) const
     {
         const Zen3dVector way = seen(other) - seen(handle);

@@ -1,4 +1,4 @@
-// The handles of a selected 3D actor: on the box around it, or on three circles that turn it.
+// The handles of a selected 3D actor: on the box around the actor, or on three circles for turning the actor.
 
 #include "scene3d/circle.h"
 #include "scene3d/handle.h"
@@ -9,9 +9,9 @@
 namespace {
 
 constexpr unsigned int kBallHandles = 24;
-constexpr float kArm = 0.8f; // how far the handles of an axis are from the middle, in extents
+constexpr float kArm = 0.8f; // the distance of the handles on the axes from the middle, as a part of the box's size
 
-// Which sides a handle of the box moves, and which handle stays where it is meanwhile.
+// For each handle of the box: the sides that it moves, and the number of the handle that stays in place meanwhile.
 constexpr struct {
     int position;
     unsigned int partner;
@@ -35,10 +35,10 @@ Zen3dPoint middleOf(const Zen3dVolume& box)
     return box.origin + box.size * 0.5f;
 }
 
-// Four at each end of each axis: a pair on each of the two circles that meet there, to both sides of it.
+// Two circles meet at each end of each axis. Each of them has a pair of handles there, one on either side of the end.
 struct BallHandle {
-    int axis, sign;  // the end
-    int along, side; // from there
+    int axis, sign;  // the axis, and which of its ends
+    int along, side; // the axis along which the handle lies beside this end, and on which side
 };
 
 constexpr BallHandle ballHandle(unsigned int i)
@@ -65,7 +65,7 @@ void placeOnBall(const Zen3dVolume& box, Zen3dPoint* handles)
     }
 }
 
-// The axis that is neither the one of its end nor the one along which it lies beside it.
+// The axis about which a handle turns the actor: neither `axis` nor `along`.
 ZenPosition axisOf(unsigned int handle)
 {
     const BallHandle place = ballHandle(handle);
@@ -90,7 +90,7 @@ void addHandles(Zen2dRegion& region, const Zen3dPoint* handles, unsigned int cou
     }
 }
 
-// Null when there is none.
+// Null when no handle is under the pointer.
 const Zen3dPoint* handleUnder(const ZenActor* actor, const Zen3dPoint* handles, unsigned int count,
                               const ZenHandleSearch& search)
 {
@@ -164,7 +164,7 @@ void ZenActor::draggerDraw3d(const ZenScene* scene) const
     const ZenMakeUp* const look = scene->makeUp();
     unsigned int count = 0;
     const Zen3dPoint* const shared = draggerVertex3d(count, 0);
-    const std::vector<Zen3dPoint> handles(shared, shared + count); // the drawing may ask for others
+    const std::vector<Zen3dPoint> handles(shared, shared + count); // a copy: the array may be reused while drawing
     if (trackBallSelection() && count == kBallHandles) {
         const Zen3dVolume box = bbox3d(0);
         const Zen3dPoint c = middleOf(box);

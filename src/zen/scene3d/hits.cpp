@@ -21,7 +21,7 @@ void ZenHits::add(const ZenTheaterLayer& layer)
     }
 }
 
-// Where transparent actors are drawn after others, they are.
+// When an actor is drawn: depending on the type of transparency, transparent actors come after the others.
 float ZenHits::turnOf(const ZenActor* actor, const ZenTheaterLayer& layer) const
 {
     const ZenTransparencyType type = m_scene->transparencyType();
@@ -33,7 +33,8 @@ float ZenHits::turnOf(const ZenActor* actor, const ZenTheaterLayer& layer) const
     return isOpaque ? -std::numeric_limits<float>::max() : -ZenDepthOfMiddle(*m_scene, *actor);
 }
 
-// As OpenGL does it: who does not ask for the depth covers all before him, and leaves no depth of his own.
+// Finds the visible actor as OpenGL does: an actor without a depth test covers all actors that were drawn before, and
+// leaves no depth that later actors could be behind.
 ZenActor* ZenHits::seen()
 {
     std::stable_sort(m_hits.begin(), m_hits.end(), [](const Hit& a, const Hit& b) { return a.turn < b.turn; });

@@ -6,7 +6,7 @@
 
 #include <vector>
 
-// Which actors a search is about: with a role, of a class, of those that are highlighted, if that is asked.
+// The actors that a search considers: all, or only actors with a role, of a class, or that may be highlighted.
 struct ZenWanted {
     bool operator()(const ZenActor* actor) const;
 
@@ -15,7 +15,7 @@ struct ZenWanted {
     unsigned long highlights = 0;
 };
 
-// All that lies under a point of a scene. The layers come in the order in which they are drawn.
+// Collects the actors under a point of a scene. Layers must be added in the order in which they are drawn.
 class ZenHits {
 public:
     ZenHits(const Zen2dPoint& point, const ZenScene* scene, const ZenWanted& wanted) :
@@ -24,13 +24,13 @@ public:
     }
 
     void add(const ZenTheaterLayer& layer);
-    ZenActor* seen(); // which covers the others there; the director records where it is hit
+    ZenActor* seen(); // the actor that covers the others, or null; the director records where it was hit
 
 private:
     struct Hit {
         ZenActor* actor;
         ZenPick3d record;
-        float depth, turn; // when it is drawn
+        float depth, turn; // actors are drawn in the order of `turn`
     };
 
     float turnOf(const ZenActor* actor, const ZenTheaterLayer& layer) const;

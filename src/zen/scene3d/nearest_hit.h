@@ -10,7 +10,7 @@ inline void ZenRecord(const ZenScene* scene, const ZenPick3d& hit)
     scene->director()->setPick3dRecord(scene, hit.type, hit.actor, hit.polygon, &hit.point, hit.first, hit.second);
 }
 
-// On the screen, of the hit recorded last: of this actor, or of none.
+// The depth on the screen of the hit that the director recorded last. `actor` is null when no actor was hit.
 inline float ZenDepthOfHit(const ZenScene* scene, const ZenActor* actor)
 {
     Zen3dPoint place = scene->director()->pick3dRecord().point;
@@ -18,7 +18,8 @@ inline float ZenDepthOfHit(const ZenScene* scene, const ZenActor* actor)
     return place.z;
 }
 
-// Of several hits, which the director records one after the other, the nearest to the viewer. Of equal ones the first.
+// The director records hits one after the other. This finds the hit that is nearest to the viewer, of equally near hits
+// the first, and at the end has the director record it again.
 class ZenNearestHit {
 public:
     explicit ZenNearestHit(const ZenScene* scene) : m_scene(scene) {}
@@ -30,7 +31,7 @@ public:
     ZenNearestHit(const ZenNearestHit&) = delete;
     ZenNearestHit& operator=(const ZenNearestHit&) = delete;
 
-    // Whether the hit recorded last, of this actor or of none, is the nearest so far.
+    // Looks at the hit that was recorded last. True when no hit before was as near.
     bool take(const ZenActor* actor)
     {
         const float depth = ZenDepthOfHit(m_scene, actor);
@@ -49,6 +50,6 @@ private:
     float m_depth = 0;
 };
 
-// Whether the polygon lies under the point as it is drawn with this makeup.
+// Whether the point hits the polygon as this makeup draws it: its corners, its edges or its area.
 unsigned long ZenPickAs(const ZenPolygon& polygon, const ZenMakeUp& makeUp, const Zen2dPoint& point,
                         const ZenScene* scene, const ZenActor* actor);

@@ -21,7 +21,7 @@ long inPoints(float inches)
     return static_cast<long>(std::floor(static_cast<double>(inches) * 72));
 }
 
-// For interpreters that know grey pictures only.
+// Defines `colorimage` for PostScript interpreters that know only grey pictures.
 constexpr const char* kColorImage = R"(/npixls 0 def
 /rgbindx 0 def
 /colorimage where
@@ -161,7 +161,7 @@ unsigned long ZenOffScene::savePostScript(const char* file, unsigned long color)
         ZenError("Couldn't open dump file '%s'", file);
         return 0;
     }
-    out.imbue(std::locale::classic()); // whatever the application's own is
+    out.imbue(std::locale::classic()); // the application may have a locale with decimal commas
     m_out = &out;
     writePostScriptHeader(color);
     writeImage(color);

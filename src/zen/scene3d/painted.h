@@ -7,8 +7,8 @@
 
 #include <algorithm>
 
-// What a scene may paint of an actor. The lines that mark it there as selected, highlighted or focused can be wider
-// than its own.
+// The rectangle in which a scene may paint an actor. The lines that show an actor as selected, highlighted or focused
+// can be wider than the actor's own lines.
 inline Zen2dRect ZenPaintedIn(const ZenScene& scene, const ZenActor& actor)
 {
     Zen2dRegion covered;
@@ -31,7 +31,7 @@ inline bool ZenIsOpaque(const ZenActor& actor)
     return actor.makeUp()->foreground()->transparency() == 1;
 }
 
-// Each scene may hide layers of its own.
+// Each scene may hide other layers.
 inline bool ZenIsShownIn(const ZenScene& scene, const ZenActor& actor)
 {
     const ZenTheaterLayer* const layer = actor.isVisible() ? scene.getTheater()->getLayer(&actor) : nullptr;

@@ -1,5 +1,5 @@
-// What of a piece of geometry lies under a point of a scene's window. Faces are hit as they are drawn: as points, lines
-// or filled, and only from the side that can be seen.
+// Finds the part of a geometry that lies under a point of a scene's window. Faces are hit as they are drawn: at their
+// corners, their edges or anywhere, and only on the side that can be seen.
 
 #include "display/shown_faces.h"
 #include "foundation/mapping3d.h"
@@ -24,7 +24,8 @@ namespace {
 
 constexpr float kTolerance = 3; // pixels around a corner
 
-// The process has one tolerance for lines, which is the application's.
+// Sets the tolerance for lines during a search. The process has only one tolerance: afterwards,
+// that of the application is set again.
 class Tolerance {
 public:
     Tolerance() { ZenSetDeltaLine(kTolerance); }
@@ -42,18 +43,19 @@ bool isAt(const Zen2dPoint& point, const Zen2dPoint& corner)
     return std::abs(point.x - corner.x) <= d && std::abs(point.y - corner.y) <= d;
 }
 
-// Behind the viewer, places turn up mirrored in the window. OpenGL cuts them off, and what is too near or too far.
+// OpenGL draws only depths from 0 to 1. This also leaves out places behind the viewer, which the matrix mirrors into
+// the window.
 bool isDrawn(float depth)
 {
     return depth >= 0 && depth <= 1;
 }
 
-// The nearest place on an edge of the screen, with its depth.
+// The place on an edge that is nearest to the point on the screen, with its depth.
 Zen3dPoint footOn(const Zen2dPoint& point, const Zen3dPoint& a, const Zen3dPoint& b)
 {
     const Zen3dVector way = b - a;
     const float square = way.x * way.x + way.y * way.y;
-    if (ZenPixelOf(a) == ZenPixelOf(b) || square < 1e-6f) // it runs straight at the viewer
+    if (ZenPixelOf(a) == ZenPixelOf(b) || square < 1e-6f) // the edge points at the viewer
         return a.z < b.z ? a : b;
     const float t =
         ((static_cast<float>(point.x) - a.x) * way.x + (static_cast<float>(point.y) - a.y) * way.y) / square;
@@ -67,10 +69,10 @@ struct Hit {
     float depth = 0;
 };
 
-// A corner before the division by w, which would mirror what is behind the viewer.
+// A corner before the division by w, which would mirror places behind the viewer.
 struct Corner {
     double x, y, z, w;
-    long edge; // the number of the edge that begins here, or -1 where something was cut off
+    long edge; // the number of the edge that begins here, or -1 for an edge that was made by cutting
 
     Zen3dPoint seen() const
     {
@@ -78,16 +80,17 @@ struct Corner {
     }
 };
 
-// What searches need room for. It stays: meshes are asked about each of their faces, wherever the pointer goes.
+// The arrays of a search. They are kept for the next one, since each movement of the pointer searches all faces again.
 struct Room {
     std::vector<Zen3dPoint> corners, shared; // on the screen
-    std::vector<unsigned char> sides;        // of the point on which each lies, one bit for each
-    std::vector<unsigned int> face;          // the numbers of the corners of one
-    std::vector<Corner> outline, rest;       // its own
+    std::vector<unsigned char> sides;        // on which sides of the point each corner lies, with a bit for each side
+    std::vector<unsigned int> face;          // the numbers of the corners of one face
+    std::vector<Corner> outline, rest;       // these corners, and room for cutting the face
     std::vector<Zen2dPoint> window;
 } room;
 
-// What of a face or a line is before the viewer, and not so far beside the pointer that no pixel could tell the place.
+// The part of a face or of a line that is in front of the viewer and not far beside the pointer: far away, coordinates
+// are not exact enough to find a pixel.
 class Outline {
 public:
     Outline() { m_corners.clear(); }
@@ -118,7 +121,7 @@ public:
     const Corner& operator[](std::size_t i) const { return m_corners[i % m_corners.size()]; }
 
 private:
-    template<class Inside> // not negative there
+    template<class Inside> // inside() is negative for corners that are cut off
     void cut(Inside inside)
     {
         const auto isInside = [=](const Corner& corner) { return inside(corner) >= 0; };
@@ -142,7 +145,7 @@ private:
     std::vector<Corner>& m_corners = room.outline;
 };
 
-// The nearest place of an edge that the point hits.
+// Where the point hits an edge, if it does.
 std::optional<Zen3dPoint> placeOnEdge(const Zen2dPoint& point, const Corner& from, const Corner& to)
 {
     const Zen3dPoint a = from.seen(), b = to.seen();
@@ -152,7 +155,7 @@ std::optional<Zen3dPoint> placeOnEdge(const Zen2dPoint& point, const Corner& fro
     return isDrawn(foot.z) ? std::optional(foot) : std::nullopt;
 }
 
-// One search, in one scene and for one actor. Only one is under way at a time.
+// One search, in one scene and for one actor. Searches share their arrays, and are never nested.
 class Search {
 public:
     Search(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor, const Zen3dMatrix* toWorld) :
@@ -163,7 +166,7 @@ public:
     {
     }
 
-    // Each corner once, however many faces meet there.
+    // Maps each corner to the screen once, however many faces meet there.
     void project(const ZenVertexData& data)
     {
         const unsigned int count = data.vertexCardinal();
@@ -178,7 +181,7 @@ public:
                 ZenMapPoints(m_all, points, room.shared.data(), cardinal);
                 for (unsigned int i = 0; i < count; ++i)
                     m_corners[i] = room.shared[index[i]];
-            } else { // others use the array, too
+            } else { // the array has more points than are needed here
                 for (unsigned int i = 0; i < count; ++i)
                     m_all.apply(m_corners[i] = points[index[i]]);
             }
@@ -190,7 +193,7 @@ public:
             }
         }
 
-        constexpr float unclear = 0.9999f; // what is far away has nearly the same depth as what is behind
+        constexpr float unclear = 0.9999f; // far places have nearly the same depth as places behind the viewer
         m_sides.resize(count);
         for (unsigned int i = 0; i < count; ++i) {
             const Zen3dPoint& corner = m_corners[i];
@@ -201,7 +204,7 @@ public:
 
     unsigned int count() const { return static_cast<unsigned int>(m_corners.size()); }
 
-    // Any of the corners, without regard to faces.
+    // The first corner that the point hits, whichever face it belongs to.
     std::optional<Hit> corner(const ZenVertexData& data, long face) const
     {
         for (unsigned int i = 0; i < count(); ++i)
@@ -210,14 +213,14 @@ public:
         return {};
     }
 
-    // The face with these corners.
+    // Where the point hits the face with these corners.
     std::optional<Hit> face(const ZenVertexData& data, long number, const std::vector<unsigned int>& corners,
                             ZenCullingMode cull, ZenFaceStyle front, ZenFaceStyle back)
     {
         unsigned int side = 0xFF;
         for (const unsigned int corner : corners)
             side &= m_sides[corner];
-        if (side) // all of it lies there
+        if (side) // all corners are on the same side of the point
             return {};
         Outline outline;
         for (const unsigned int corner : corners)
@@ -261,7 +264,7 @@ public:
     }
 
 private:
-    // On which sides of the pointer a corner lies, with a margin for the tolerance.
+    // The sides of the point on which a corner lies, with a margin for the tolerance.
     template<class Place>
     unsigned char sidesOf(const Place& place, float w) const
     {
@@ -271,7 +274,8 @@ private:
             (place.y < w * (m_point.y - margin)) << 2 | (place.y > w * (m_point.y + margin)) << 3);
     }
 
-    // Of one that may be behind the viewer: from which side a line to it from a visible place leaves.
+    // The same for a corner that may be behind the viewer: it is compared without the division by w, which would mirror
+    // it.
     unsigned char sidesBehind(const ZenVertexData& data, unsigned int vertex) const
     {
         Zen4dPoint corner = pointOf(data, vertex).to4dPoint();
@@ -306,13 +310,13 @@ private:
         return place;
     }
 
-    // Where the line of sight meets the plane of the face.
+    // A hit where the line of sight meets the plane of the face.
     std::optional<Hit> inside(const ZenVertexData& data, long number, const std::vector<unsigned int>& corners,
                               long where)
     {
         const Zen3dPoint start = worldPoint(data, corners[0]);
         Zen3dVector across, before;
-        for (const unsigned int corner : corners) { // the first ones may lie on a line
+        for (const unsigned int corner : corners) { // all of them, since the first three may lie on a line
             const Zen3dVector next = worldPoint(data, corner) - start;
             across = across + before.cross(next);
             before = next;
@@ -331,7 +335,8 @@ private:
         Zen3dPoint place = m_origin + m_direction * (normal.dot(start - m_origin) / slope), seen = place;
         m_toScreen.apply(seen);
 
-        // A face seen nearly from its side is narrower than a pixel, and the rest of its plane may lie anywhere.
+        // Seen nearly along its plane, a face is narrower than a pixel, and the line of sight may meet the plane far
+        // outside the face. The depth is therefore limited to that of the corners.
         float nearest = 1, farthest = 0;
         for (const unsigned int corner : corners) {
             nearest = std::min(nearest, m_corners[corner].z);
@@ -432,7 +437,7 @@ unsigned long ZenPolygon::pick2(const Zen2dPoint& point, const ZenScene* scene, 
     return record(scene, actor, this, hit);
 }
 
-// The face that is nearest to the viewer; of equal ones the first.
+// Finds the face that is nearest to the viewer, of equally near faces the first.
 unsigned long ZenSeries::pick2(const Zen2dPoint& point, const ZenScene* scene, const ZenActor* actor,
                                const Zen3dMatrix* toWorld, ZenCullingMode cull, ZenFaceStyle front,
                                ZenFaceStyle back) const
@@ -477,7 +482,7 @@ unsigned long ZenFaceSet::pick2(const Zen2dPoint& point, const ZenScene* scene, 
 {
     if (!scene)
         return 0;
-    record(scene, actor, nullptr, std::nullopt); // there may be no faces
+    record(scene, actor, nullptr, std::nullopt); // the result for a set without faces
     ZenNearestHit nearest(scene);
     for (const std::unique_ptr<ZenFace>& face : m_faces)
         if (face->pick2(point, scene, actor, toWorld, cull, front, back))
@@ -497,7 +502,7 @@ long ZenCloseTo(Zen3dPoint& place, const Zen2dPoint& point, const Zen3dPoint& a,
     for (int i = 0; i < 2; ++i) {
         if (toWorld)
             toWorld->apply(world[i]);
-        line.add(world[i].to4dPoint(), toScreen, -i); // there is no way back
+        line.add(world[i].to4dPoint(), toScreen, -i); // only the first corner begins an edge
     }
     if (style == ZenFacePoints) {
         for (int i = 0; i < 2; ++i) {
@@ -535,9 +540,9 @@ unsigned long ZenPick3dLine(const Zen2dPoint& point, const Zen3dPoint& a, const 
     long index = -1;
     if (const ZenMakeUp* const look = actor ? actor->makeUp() : nullptr;
         look && (look->cull() == ZenCullBack ? look->frontStyle() : look->backStyle()) == ZenFacePoints)
-        index = closeTo(ZenFacePoints); // which tells the end
+        index = closeTo(ZenFacePoints); // tells which end was hit
     if (index < 0)
-        index = closeTo(ZenFaceLines); // it is drawn whole, whatever becomes of faces
+        index = closeTo(ZenFaceLines); // a line is drawn whole, whatever the style of faces
     return record(scene, actor, nullptr,
                   index < 0 ? std::nullopt : std::optional<Hit>({ZenPickEdge, place, -1, index, 0}));
 }

@@ -1,4 +1,4 @@
-// What a scene is: its life, its cameras, its window.
+// How scenes are made and deleted, their windows and their cameras.
 
 #include "gl/scene_gl.h"
 
@@ -26,20 +26,20 @@ void ZenScene::init()
 {
     m_gl = std::make_unique<ZenSceneGl>(this);
     ZenFrame::useDoubleBuffer(1);
-    ZenDirector* const all = director();
-    if (all->redrawsWhole())
+    ZenDirector* const director = this->director();
+    if (director->redrawsWhole())
         m_redrawThreshold = 0;
-    ZenMakeUp* const white = all->makeUpForeground(makeUp(), all->color("white", 0));
-    m_focus = all->makeUpLineStyle(white, all->lineStyle("dot"));
-    highlightMakeUp(
-        all->makeUpLineStyle(all->makeUpBackground(white, all->color("lightgrey", 0)), all->lineStyle("dot")));
+    ZenMakeUp* const white = director->makeUpForeground(makeUp(), director->color("white", 0));
+    m_focus = director->makeUpLineStyle(white, director->lineStyle("dot"));
+    highlightMakeUp(director->makeUpLineStyle(director->makeUpBackground(white, director->color("lightgrey", 0)),
+                                              director->lineStyle("dot")));
 }
 
 ZenScene::~ZenScene()
 {
     m_dying = 1;
-    if (ZenDirector* const program = director()) // which it may outlive
-        program->suspendBalloonTimer();
+    if (ZenDirector* const director = this->director()) // null when the director was deleted first
+        director->suspendBalloonTimer();
     deleteProducers();
     disconnect();
     ZenProducer::forget(this);
@@ -53,7 +53,7 @@ void ZenScene::disconnect()
         m_theater->disconnect(this);
 }
 
-// Its window.
+// The window.
 
 void ZenScene::make(ZenStage* stage, const Zen2dMatrix*)
 {
@@ -71,7 +71,7 @@ void ZenScene::make(ZenStage* stage, const Zen2dMatrix*)
         m_theater->follow(this);
 }
 
-// Handles, and the boxes that stand for actors, have its look.
+// Handles, and the boxes that replace actors during a fast interaction, are drawn with the makeup of the scene.
 void ZenScene::notifyOnMakeUpChanged()
 {
     m_hasNewLook = true;
@@ -148,7 +148,7 @@ void ZenScene::removeCamera(unsigned int number)
     const auto next = std::find_if(m_cameras.begin(), m_cameras.end(), isOther);
     if (next == m_cameras.end())
         return removeAllCameras();
-    const std::unique_ptr<ZenCamera> removed = std::move(m_cameras[number]); // until another one is in use
+    const std::unique_ptr<ZenCamera> removed = std::move(m_cameras[number]); // kept until another camera is in use
     useCamera(static_cast<unsigned int>(next - m_cameras.begin()));
 }
 
@@ -206,7 +206,7 @@ unsigned long ZenScene::beginCameraChange()
 
 void ZenScene::endCameraChange()
 {
-    if (m_theaterDrawing) // the theater may have let it go meanwhile
+    if (m_theaterDrawing) // 0 when the scene has left its theater meanwhile
         flushDrawingTheater(m_theater, 1);
 }
 
@@ -219,8 +219,8 @@ void ZenScene::focusMakeUp(ZenMakeUp* makeUp)
 void ZenScene::highlightMakeUp(ZenMakeUp* makeUp)
 {
     m_highlight = makeUp;
-    ZenDirector* const all = director();
+    ZenDirector* const director = this->director();
     m_inverseHighlight =
-        all->makeUpBackground(all->makeUpForeground(makeUp, makeUp->background()), makeUp->foreground());
+        director->makeUpBackground(director->makeUpForeground(makeUp, makeUp->background()), makeUp->foreground());
     redraw();
 }

@@ -1,4 +1,4 @@
-// The scroll bars of a scene show where its contents lie. They do not move it.
+// The scroll bars of a scene show where its contents are. They do not move the contents.
 
 #include <zen/scene.h>
 #include <zen/theater.h>

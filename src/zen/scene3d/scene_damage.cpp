@@ -1,4 +1,4 @@
-// Damage of a scene's picture, and how it is made good.
+// The damaged parts of a scene's picture, and how they are drawn again.
 
 #include "scene3d/painted.h"
 
@@ -25,7 +25,7 @@ void ZenScene::flushDrawingTheater(ZenTheater* theater, unsigned long erase)
     else
         --m_theaterDrawing;
     if (m_theaterDrawing == 0 && m_damage.count && m_damage.box.w && m_damage.box.h && theater) {
-        const Zen2dRegion damage = m_damage; // hooks may open the next bracket
+        const Zen2dRegion damage = m_damage; // a copy: hooks may call beginDrawing(), which empties m_damage
         theater->drawAll(this, &damage, erase);
     }
 }

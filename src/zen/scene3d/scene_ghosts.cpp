@@ -1,5 +1,5 @@
-// What follows the pointer over a scene. It is drawn by exclusive or over what OpenGL has drawn: a second time erases
-// it.
+// Ghosts follow the pointer over a scene. They are drawn over the picture by exclusive or, so that drawing a ghost a
+// second time erases it.
 
 #include "gl/scene_gl.h"
 
@@ -16,7 +16,7 @@ void ZenGhost::show(ZenScene* scene, ZenActor* actor, std::function<void()> draw
     show(scene->getTheater(), scene, actor, std::move(draw), over);
 }
 
-// Beyond the scene's window only the screen itself can show it.
+// With `noClip`, the ghost may reach beyond the scene's window: it is drawn on the screen itself.
 template<class Draw>
 void ZenScene::drawGhost(unsigned long noClip, Draw draw) const
 {
@@ -25,7 +25,7 @@ void ZenScene::drawGhost(unsigned long noClip, Draw draw) const
         return;
     wait(); // OpenGL and the server draw independently of each other
     if (!noClip) {
-        const ZenDrawingScope drawing(view); // a redraw of a part has set its clip
+        const ZenDrawingScope drawing(view); // removes the clip of a redraw that is under way
         draw(*view, view->ghostMakeUp(), nullptr);
     } else {
         const Zen2dRect place = view->globalBBox();

@@ -1,4 +1,4 @@
-// Editing modes of scenes. A theater has one for each of them.
+// Editing modes of scenes. A theater has one editing mode for each scene.
 
 #include <zen/producer.h>
 #include <zen/report.h>
@@ -45,7 +45,7 @@ void ZenProducer::setScene(ZenScene* scene)
     m_scene = scene;
 }
 
-// A theater may also have it for a scene that was not connected then.
+// All theaters are searched: a theater accepts a producer even when the producer's scene is not connected to it.
 void ZenProducer::leaveTheaters()
 {
     ZenScene* const scene = m_scene;
@@ -57,7 +57,7 @@ void ZenProducer::leaveTheaters()
             std::erase_if(theater->m_producers, [this](const auto& entry) { return entry.second == this; });
     if (!shows || scene->isDying())
         return;
-    scene->setCursor(nullptr); // in the middle of a gesture it leaves these behind
+    scene->setCursor(nullptr); // an interrupted gesture has left its cursor and its axis
     scene->m_rotationAxis = ZenNowhere;
     scene->redraw();
 }
@@ -85,7 +85,7 @@ void ZenScene::disown(ZenProducer* producer)
 void ZenScene::deleteProducers()
 {
     while (!m_producers.empty())
-        delete m_producers.front(); // leaves the list, with the ones that it is made of
+        delete m_producers.front(); // takes itself, and the producers that it consists of, out of the list
 }
 
 ZenProducer* ZenTheater::getProducer(const ZenScene* scene) const
@@ -94,7 +94,7 @@ ZenProducer* ZenTheater::getProducer(const ZenScene* scene) const
     return found == m_producers.end() ? nullptr : found->second;
 }
 
-// Whoever is told may delete the theater and the producers, and install yet another one.
+// Hooks may delete the theater and the producers, or install yet another producer.
 void ZenTheater::setProducer(ZenProducer* producer)
 {
     if (!producer)
@@ -130,7 +130,7 @@ void ZenTheater::pushProducer(ZenProducer* producer)
         producer->m_previous = before.get();
 }
 
-// False when one of them, or the theater, has gone with what was under way.
+// False when aborting the installed producer has deleted the theater or the new producer.
 bool ZenTheater::replace(ZenProducer* installed, ZenProducer* producer)
 {
     const ZenWatch<ZenCast> exists(this);
@@ -139,7 +139,7 @@ bool ZenTheater::replace(ZenProducer* installed, ZenProducer* producer)
         before->abort();
     if (!exists || !next)
         return false;
-    if (ZenProducer* const last = getProducer(producer->scene())) // a hook may have installed another one
+    if (ZenProducer* const last = getProducer(producer->scene())) // a hook may have installed another producer
         last->setTheater(nullptr);
     producer->setTheater(this);
     m_producers[producer->scene()] = producer;
@@ -162,7 +162,7 @@ void ZenTheater::remove(ZenProducer* producer)
     if (!exists || !installed)
         return;
     m_producers.erase(scene);
-    producer->setTheater(nullptr); // with the ones that it is made of
+    producer->setTheater(nullptr); // also for the producers that this one consists of
     if (target && !scene->isDying() && !isDying())
         producerChanged(producer, nullptr);
 }

@@ -58,7 +58,7 @@ ZenScene::ZenScene(ZenIStream& in) : ZenActorClass(in)
         addDefaultCamera();
 }
 
-// Ends where a record is damaged so that nothing behind it can be found.
+// Stops where a record is damaged so badly that the rest cannot be found.
 void ZenScene::readSettings(ZenIStream& in)
 {
     unsigned long cameras = 0, current = 0;

@@ -1,4 +1,4 @@
-// Light, and how a scene draws.
+// Lights, and the settings of how a scene draws.
 
 #include "gl/scene_gl.h"
 

@@ -1,4 +1,4 @@
-// How the world comes onto the screen.
+// How the world is mapped to the screen.
 
 #include "gl/scene_gl.h"
 

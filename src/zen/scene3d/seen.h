@@ -5,9 +5,10 @@
 
 #include <algorithm>
 
-// Pixels of a scene's window. What lies close to the plane of the eye may be any distance away.
+// Pixels of a scene's window. Places close to the plane of the viewer's eye may be mapped any distance away: they are
+// limited to kFar.
 
-constexpr int kFar = 1 << 24; // beyond every window, and the size of all still fits
+constexpr int kFar = 1 << 24; // beyond every window, but small enough to calculate with
 constexpr Zen2dRect kEverywhere(-kFar, -kFar, 2u * kFar, 2u * kFar);
 
 inline int ZenPixel(float value)
@@ -21,5 +22,6 @@ inline Zen2dPoint ZenPixelOf(const Zen3dPoint& seen)
     return {ZenPixel(seen.x), ZenPixel(seen.y)};
 }
 
-// Where a box lies, by a matrix or as it is; everywhere when part of it is behind the viewer.
+// The rectangle that a box covers, after mapping by the matrix if there is one. kEverywhere when a part of the box is
+// behind the viewer.
 Zen2dRect ZenCovered(const Zen3dVolume& box, const Zen3dMatrix* matrix);

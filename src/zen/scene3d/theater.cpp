@@ -1,4 +1,4 @@
-// What a 3D world is, and who shows it.
+// A 3D world: its scenes, its layers and its hooks.
 
 #include "gl/scene_gl.h"
 #include "scene3d/seen.h"
@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr unsigned long kShown = 3; // what a layer is for a new scene
+constexpr unsigned long kShown = 3; // the flags of a layer for a new scene
 
 void resized(ZenView* view, const Zen2dRect& from, const Zen2dRect& to, void* theater)
 {
@@ -79,7 +79,7 @@ void ZenTheater::connect(ZenScene* scene)
     }
     if (!scene->isOffScreenRenderer())
         scene->getView();       // makes its window
-    scene->computeWorldScene(); // its size may have changed while nobody followed that
+    scene->computeWorldScene(); // the size may have changed while the scene had no theater
     scene->m_theater = this;
     m_scenes.push_back(scene);
     for (const auto& [number, layer] : layers())
@@ -89,7 +89,7 @@ void ZenTheater::connect(ZenScene* scene)
     for (unsigned int i = 0; i < m_drawing; ++i)
         scene->beginDrawingTheater();
     const ZenWatch<ZenActor> connected(scene);
-    if (scene->gl().width) // it still shows another world
+    if (scene->gl().width) // the window still shows another world
         scene->redraw();
     if (connected)
         scene->adjustScrollBars();
@@ -130,7 +130,7 @@ void ZenTheater::disconnect(ZenScene* scene)
         view->removeExpose(exposed);
         view->removeInput(typed);
     }
-    if (ZenProducer* const producer = getProducer(scene)) // last: hooks hear of it
+    if (ZenProducer* const producer = getProducer(scene)) // last, because hooks are called
         remove(producer);
 }
 
@@ -235,7 +235,7 @@ Zen3dVolume ZenTheater::contentsBBox(unsigned long invariant) const
         if ((actor->isInvariant() != 0) != (invariant != 0))
             continue;
         const auto* const link = isLink(actor) ? dynamic_cast<const ZenLinkImage*>(actor) : nullptr;
-        if (link && link->hasInvariantEnd()) // each scene shows it elsewhere
+        if (link && link->hasInvariantEnd()) // each scene shows such a link at another place
             continue;
         const Zen3dVolume box = actor->bbox3d(1);
         if (isFirst)

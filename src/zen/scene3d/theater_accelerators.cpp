@@ -127,7 +127,7 @@ void ZenTrackBallProducerAccelerator::input3d(ZenTheater* theater, ZenScene* sce
 {
     m_producer->setScene(scene);
     m_producer->setTheater(theater);
-    const ZenWatch<ZenProducer> producer(m_producer.get()); // goes with this accelerator
+    const ZenWatch<ZenProducer> producer(m_producer.get()); // may be deleted together with this accelerator
     producer->input3d(event);
     if (!producer || !producer->scene())
         return;

@@ -28,7 +28,7 @@ void ZenTheater::beginDrawing()
         scene->beginDrawingTheater();
 }
 
-// A redraw runs hooks, which may take other scenes away, and the theater.
+// Drawing a scene calls hooks, which may disconnect other scenes or delete the theater.
 template<class Action>
 void ZenTheater::forEachScene(Action action)
 {
@@ -72,7 +72,7 @@ void ZenTheater::invalidate(const ZenActor* actor, unsigned long links)
                 scene->invalidateTheater(seen);
     };
     invalidateSeen(actor);
-    if (links) // those of a hidden actor may be seen
+    if (links) // the links of a hidden actor may be visible
         for (const ZenLinkImage* link : followersOf(actor))
             invalidateSeen(link);
 }
@@ -123,7 +123,8 @@ void ZenTheater::setZBuffer(unsigned long on)
     });
 }
 
-// Where much is damaged, all of it is as quick. In between, the rest of the picture stays.
+// Draws only the damaged part and keeps the rest of the picture. When much is damaged, drawing the whole scene is as
+// fast.
 void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned long erase)
 {
     if (isDying() || !scene->getTheater())
@@ -165,10 +166,10 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
 {
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenActor> target(scene);
-    const auto isShown = [&] { return exists && target && scene->getTheater() == this; }; // hooks may close all of it
+    const auto isShown = [&] { return exists && target && scene->getTheater() == this; }; // hooks may delete both
     if (m_redraws++ == 0)
         ZenGhost::follow();
-    for (ZenScene* each : m_scenes) // what hooks change or want to have drawn comes afterwards
+    for (ZenScene* each : m_scenes) // what hooks change is drawn after this redraw
         each->beginDrawingTheater();
     const unsigned long forced = ZenForceImmediateMode(), counts = scene->startToCountPerformanceMeter();
     if (counts)
@@ -190,7 +191,7 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     if (isShown())
         tellWhileDrawing(&ZenTheaterHook::afterDraw, scene, region);
     if (isShown())
-        scene->gl().drawHandles(); // of actors that hooks have drawn
+        scene->gl().drawHandles(); // those of actors that hooks have drawn
     if (isShown() && scene->doubleBuffer() && scene->bitblit(region, 1))
         tellWhileDrawing(&ZenTheaterHook::afterCopy, scene, region);
     if (target) {
@@ -209,8 +210,8 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     ZenGhost::follow();
 }
 
-// Draws once more what hooks have changed. What they do to actors this time waits for the next redraw: many do it each
-// time. One that asks for a redraw each time is stopped.
+// Draws again what hooks have changed. Many hooks change actors at each redraw: what they change this time waits for
+// the next redraw. A hook that asks for a redraw each time is stopped.
 void ZenTheater::drawHookChanges()
 {
     constexpr unsigned int most = 100;
@@ -232,7 +233,7 @@ void ZenTheater::drawHookChanges()
     --depth;
 }
 
-// Changes that a hook has made before the actors are drawn are seen at once, as far as this redraw goes.
+// What hooks have changed before the actors are drawn becomes visible in this redraw, as far as the region reaches.
 void ZenTheater::includeDamage(ZenScene* scene, const Zen2dRegion& region, unsigned long erase)
 {
     scene->renderProjectionMatrix(&region);
@@ -242,7 +243,7 @@ void ZenTheater::includeDamage(ZenScene* scene, const Zen2dRegion& region, unsig
         scene->m_damage.count = 0;
 }
 
-// A hook may draw elsewhere: then the scene takes its context back.
+// A hook may draw in another scene. Afterwards, this scene makes its own OpenGL context current again.
 void ZenTheater::tellWhileDrawing(void (ZenTheaterHook::*notice)(const ZenScene*, const Zen2dRegion*), ZenScene* scene,
                                   const Zen2dRegion& region)
 {
@@ -259,7 +260,8 @@ void ZenTheater::tellWhileDrawing(void (ZenTheaterHook::*notice)(const ZenScene*
     });
 }
 
-// What it shows lies over the window: where that was not redrawn, it is still there.
+// A producer draws over the window. Where the window was not redrawn, its drawing is still there, and a second time
+// would erase it.
 void ZenTheater::exposeProducer(ZenScene* scene, const Zen2dRegion& region)
 {
     ZenProducer* const producer = getProducer(scene);

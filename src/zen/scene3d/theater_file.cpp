@@ -16,7 +16,7 @@
 
 namespace {
 
-// The one that was saved behind the actors. They are of use without it, too.
+// Reads the scene that was saved after the actors. Without a scene, the actors are still of use.
 ZenScene* readScene(ZenIStream& reader)
 {
     reader.nextItem();
@@ -76,7 +76,7 @@ unsigned long ZenTheater::read(std::istream& in, ZenScene*& scene, int layer)
     return readContents(in, &scene, layer);
 }
 
-// Hooks hear of it when all is read: they may close the display, which the reader needs.
+// Hooks are called only when everything has been read: they may close the director, which the reader needs.
 unsigned long ZenTheater::readContents(std::istream& in, ZenScene** scene, int layer)
 {
     std::vector<ZenActor*> actors;
@@ -90,7 +90,7 @@ unsigned long ZenTheater::readContents(std::istream& in, ZenScene** scene, int l
             *scene = readScene(reader);
     }
     beginDrawing();
-    for (ZenActor* actor : actors) // one that was saved without a role stays without
+    for (ZenActor* actor : actors) // an actor that was saved without a role gets none
         add(actor, layer == -1 ? actor->layer() : static_cast<unsigned int>(layer), End::Top, DefaultRole::No);
     flushContents();
     return 1;
@@ -110,7 +110,7 @@ unsigned long ZenTheater::read(const char* file, ZenScene*& scene, int layer)
     return text ? read(text, scene, layer) : 0;
 }
 
-// Their common box begins at the point.
+// The point becomes the corner of the actors' common box that has the least coordinates.
 void ZenTheater::paste(const Zen3dPoint& point, unsigned long select)
 {
     ZenCast::paste(select, [&](const std::vector<ZenActor*>& actors) {

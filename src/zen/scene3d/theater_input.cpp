@@ -1,4 +1,4 @@
-// What the windows of its scenes tell a theater, and who of its actors gets it.
+// The events in the windows of a theater's scenes, and which actors get them.
 
 #include "display/dispatch.h"
 #include "display/key_codes.h"
@@ -39,7 +39,7 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
     if (m_director->isClosed() || isDying())
         return;
     ZenDirector* const director = m_director;
-    const ZenWatch<ZenDirector> program(director);
+    const ZenWatch<ZenDirector> directorExists(director);
     const ZenWatch<ZenCast> exists(this);
     if (ZenScene* const scene = sceneIn(view)) {
         const ZenWatch<ZenActor> target(scene);
@@ -56,7 +56,7 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
         if (!isDone && producer && exists && target)
             isDone = producer->input3d(event);
         else if (isDone && exists && target && scene->offersRolesFirst())
-            isDone = false; // what a role has used is still for the accelerators
+            isDone = false; // accelerators get an event even after a role has used it
         if (!isDone && exists && target)
             dispatchToAccelerators(scene, event);
         if (edits && event.type == ZenPointerMoved && exists && target) {
@@ -64,7 +64,7 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
             setHighlighted({event.x, event.y}, takesInput(pointed) ? pointed : nullptr);
         }
     }
-    if (!program)
+    if (!directorExists)
         return;
     if (ZenStage* const stage = director->highlightedStage()) { // input in 3D ends any highlight in 2D
         if (event.type == ZenLeaveWindow)
@@ -75,7 +75,7 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
 
 bool ZenOfferToFocus(ZenView* view, const ZenView* pointed, const ZenEvent& key)
 {
-    const bool isTab = key.code == ZenTabKey; // which moves the focus when it is released
+    const bool isTab = key.code == ZenTabKey; // the release of this key moves the focus
     if (auto* const stage = dynamic_cast<ZenStage*>(view))
         return !stage->producer() && stage->getFocus() && (stage->dispatchToActors(key) || isTab);
     for (ZenTheater* const theater : view->director()->state().theaters)
@@ -98,11 +98,11 @@ unsigned long ZenTheater::dispatchToAccelerators(ZenScene* scene, const ZenEvent
 ZenActor* ZenTheater::contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
                                const char* className, unsigned long highlights) const
 {
-    const Zen3dRect& part = scene->m_porthole; // at the top left
+    const Zen3dRect& part = scene->m_porthole; // the part of the window that is drawn, at the top left
     const Zen2dRect view = scene->viewRect();
     if ((part.w < 1 && static_cast<float>(point.x) >= part.w * static_cast<float>(view.w)) ||
         (part.h < 1 && static_cast<float>(point.y) >= part.h * static_cast<float>(view.h)))
-        return nullptr; // nothing is drawn there
+        return nullptr;
     ZenActor* const grabbed = containsDragger(point, scene, withRole, className);
     if (grabbed && grabbed->isSelectable() && (!highlights || grabbed->isHighlightAllowed()))
         return grabbed; // handles are drawn over all layers
@@ -145,7 +145,9 @@ void ZenTheater::offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenSc
 ZenCast::ReadingPlace ZenTheater::readingPlace(const ZenActor* actor) const
 {
     const Zen3dVolume box = actor->bbox3d(1);
-    const auto ordered = [](float value) { return std::isnan(value) ? 0 : double(value); }; // a file may have any
+    const auto ordered = [](float value) {
+        return std::isnan(value) ? 0 : double(value);
+    }; // a file may have no numbers there
     return {ordered(box.origin.y + box.size.y), ordered(box.origin.x)};
 }
 

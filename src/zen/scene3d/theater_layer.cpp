@@ -46,7 +46,7 @@ void ZenTheaterLayer::setSelectable(const ZenScene* scene, unsigned long on)
     setFlag(scene, Selectable, on);
 }
 
-// An actor may bring others along while it is drawn, or take them away.
+// Drawing an actor may add other actors to the layer, or remove them.
 template<class Draw>
 void ZenTheaterLayer::forEachSeen(const ZenScene* scene, const Zen2dRegion* region, Draw draw) const
 {

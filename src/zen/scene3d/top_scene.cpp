@@ -42,7 +42,7 @@ ZenTopScene::~ZenTopScene()
     auto* const stage = static_cast<ZenStage*>(m_stage.get());
     if (!stage || stage->isDying())
         return;
-    stage->remove(this, 0); // whoever hears of it may close the window
+    stage->remove(this, 0); // hooks may close the window
     delete m_stage.get();
 }
 

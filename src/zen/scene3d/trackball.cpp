@@ -5,17 +5,17 @@
 
 namespace {
 
-using Point = Zen3dVector; // on the ball: of length 1
+using Point = Zen3dVector; // a place on the ball, as a unit vector from its middle
 
 constexpr int kArcPoints = 17;
-constexpr float kNoLength = 1e-5f; // far below a pixel: a direction taken from it is chance
+constexpr float kNoLength = 1e-5f; // far below a pixel: the direction of a shorter vector means nothing
 
 Point mapToBall(float x, float y, const Zen3dPoint& centre, float radius)
 {
     Point b((x - centre.x) / radius, (y - centre.y) / radius, 0);
     const float m = b.x * b.x + b.y * b.y;
     if (m > 1)
-        return b * (1 / std::sqrt(m)); // the rim
+        return b * (1 / std::sqrt(m)); // the nearest point of the rim
     b.z = std::sqrt(1 - m);
     return b;
 }
@@ -54,7 +54,7 @@ Zen3dMatrix toMatrix(const Zen4dPoint& q)
             1};
 }
 
-// Two points whose arc shows the rotation.
+// The ends of an arc on the ball that shows the rotation.
 void arcEnds(const Zen4dPoint& q, Point& from, Point& to)
 {
     const float s = std::sqrt(q.x * q.x + q.y * q.y);
@@ -64,7 +64,7 @@ void arcEnds(const Zen4dPoint& q, Point& from, Point& to)
         from = {-from.x, -from.y, from.z};
 }
 
-// On the circle around the axis.
+// The nearest point on the circle around an axis.
 Point projectToCircle(const Point& point, const Zen3dVector& axis)
 {
     const Zen3dVector p = point - axis * axis.dot(point);
@@ -105,7 +105,7 @@ Zen2dPoint toWindow(const ZenTrackBall& ball, const Point& b)
             ZenTruncate(height) - ZenTruncate((b.y * radius + centre.y + 1) * height / 2)};
 }
 
-// Equal steps along the great circle.
+// Points at equal steps along the arc from one point to another.
 void arcPoints(const ZenTrackBall& ball, const Point& from, const Point& to, Zen2dPoint* out)
 {
     std::array<Point, kArcPoints> points;

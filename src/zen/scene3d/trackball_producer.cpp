@@ -66,7 +66,7 @@ unsigned long ZenTrackBallProducer::input(const ZenEvent& event)
     if (!(event.code & buttonMask) || !scene())
         return 0;
     if (event.type == ZenButtonDown) {
-        if (m_drags && event.modifiers & m_pressed) // a drag goes on whatever else is pressed
+        if (m_drags && event.modifiers & m_pressed) // other buttons do not interrupt a drag
             return 0;
         expose3d(nullptr); // erases the ball if the last release was lost
         m_drags = true;
