@@ -1,4 +1,4 @@
-// How actors are drawn in a scene: at once, or as pictures that OpenGL keeps.
+// How actors are drawn in a scene: directly, or as pictures, which are display lists of OpenGL.
 
 #include "display/state.h"
 #include "gl/own_calls.h"
@@ -18,8 +18,8 @@
 
 namespace {
 
-// Every OpenGL keeps so many matrices beside the camera's and one for textures, but only one more projection: where
-// there is no camera, what is inside needs no other one.
+// The number of matrices that every OpenGL can stack besides that of the camera and one for textures. Only one more
+// projection can be stacked: an invariant actor inside another one uses the projection that is already set.
 constexpr int kMostMatrices = 30;
 int matrices = 0, invariants = 0;
 
@@ -58,13 +58,13 @@ void popMatrices(bool invariant)
         glMatrixMode(GL_PROJECTION);
         glPopMatrix();
     }
-    glMatrixMode(GL_MODELVIEW); // whatever an application has set
+    glMatrixMode(GL_MODELVIEW); // an application may have set another mode
     glPopMatrix();
     --matrices;
 }
 
 template<class T>
-class Changed { // until the end of the scope
+class Changed { // changes a variable until the end of the scope
 public:
     Changed(T& variable, T value) : m_variable(variable), m_before(std::exchange(variable, value)) {}
     ~Changed() { m_variable = m_before; }
@@ -76,17 +76,19 @@ private:
     const T m_before;
 };
 
+// Calls draw(), and undoes what it changes in OpenGL.
 template<class Draw>
-void drawAlone(ZenSceneGl& gl, Draw draw) // whatever it does to OpenGL
+void drawAlone(ZenSceneGl& gl, Draw draw)
 {
     std::optional<ZenKeptGl> kept;
     if (gl.keeps)
         kept.emplace(gl);
-    gl.pen.setLit(gl.pen.lighting); // for OpenGL calls of the application
+    gl.pen.setLit(gl.pen.lighting); // an application that calls OpenGL relies on this
     draw();
 }
 
-// In the colours of the scene, whatever the light. The handles follow after all actors, and lie over them.
+// Draws the lines around a selected actor, in the colours of the scene and without light. The handles are only
+// collected, and drawn over all actors at the end.
 void drawSelection(const ZenScene* scene, const ZenActor* actor)
 {
     if (!actor->isSelected())
@@ -195,7 +197,7 @@ void ZenActor::drawStructure(const ZenScene* scene)
 unsigned long ZenActor::drawInteractive(const ZenScene* scene)
 {
     const unsigned int mode = scene->interactiveMode();
-    if (scene->gl().records) // for later, too
+    if (scene->gl().records) // a picture is still used when this mode has ended
         return 0;
     if (mode & (ZenDrawDepth | ZenDrawNormally) || !(mode & (isInvariant() ? ZenDrawInvariantBoxes : ZenDrawBoxes)))
         return 0;
@@ -203,7 +205,8 @@ unsigned long ZenActor::drawInteractive(const ZenScene* scene)
     return 1;
 }
 
-// A picture holds what light and textures did when it was taken, and is for every side.
+// An actor has one picture for each combination of light and textures. A picture has all faces, since it is drawn from
+// any side.
 void Zen3dActor::drawStructure(const ZenScene* scene)
 {
     ZenSceneGl& gl = scene->gl();
@@ -212,11 +215,11 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
         return;
     unsigned int& picture = m_pictures[(gl.pen.lighting ? 1 : 0) + (gl.pen.texturing ? 2 : 0)];
     const auto record = [&](bool keeps) {
-        director()->createTextureDisplayLists(scene); // none can be made while another one is
+        director()->createTextureDisplayLists(scene); // no list can be made while another one is recorded
         gl.pen.undress();
         const Changed<bool> recording(gl.records, true), keeping(gl.keeps, keeps);
         const unsigned long forced = ZenForceImmediateMode();
-        ZenForceImmediateMode(1); // of the actors that it is made of
+        ZenForceImmediateMode(1); // the actors that this one consists of go into the same picture
         glNewList(picture, GL_COMPILE);
         drawAlone(gl, [&] { draw3d(scene); });
         gl.pen.undress();
@@ -225,7 +228,7 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
     };
     if (!picture && (picture = glGenLists(1))) {
         record(false);
-        if (ZenChangesGl(gl, picture)) // few do: the others need not wait for it to be put back
+        if (ZenChangesGl(gl, picture)) // few actors do: only their pictures take the time to restore it
             record(true);
     }
     drawSelection(scene, this);
@@ -237,10 +240,10 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
 
 void Zen3dActor::dropPictures()
 {
-    ZenDirector* const program = director(); // which it may outlive: they went with its context
+    ZenDirector* const director = this->director(); // null when the director, and all pictures with it, went first
     for (unsigned int& picture : m_pictures)
-        if (const unsigned int list = std::exchange(picture, 0u); list && program)
-            program->state().gl.deleteLists(list, 1);
+        if (const unsigned int list = std::exchange(picture, 0u); list && director)
+            director->state().gl.deleteLists(list, 1);
 }
 
 void ZenScene::shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3dPlane& plane,
@@ -253,7 +256,7 @@ void ZenScene::shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3
                      -y * a, along - y * b, -y * c, -y * d, //
                      -z * a, -z * b, along - z * c, -z * d, //
                      0, 0, 0, along);
-    if (along < 0) // light from the other side means the same, but a negative w would be clipped
+    if (along < 0) // light from the other side gives the same shadow, but a negative w would be clipped
         for (auto& row : flat.m)
             for (float& value : row)
                 value = -value;
@@ -264,7 +267,7 @@ void ZenScene::shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3
     multiply(actor->to3dWorld() ? flat * *actor->to3dWorld() : flat);
     {
         const Changed<const ZenMakeUp*> shadow(m_gl->pen.shadow, makeUp);
-        const Changed<ZenSceneGl::Hiding> all(m_gl->hiding, {false}); // it lies otherwise than the actor
+        const Changed<ZenSceneGl::Hiding> all(m_gl->hiding, {false}); // a shadow has other visible faces than its actor
         drawAlone(*m_gl, [&] { actor->draw3d(this); });
     }
     popMatrices(invariant);

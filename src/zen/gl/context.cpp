@@ -31,7 +31,8 @@ ZenGlVisual ZenChooseGlVisual(const ZenDirector& director)
     return visual;
 }
 
-// Made when it is first asked for: OpenGL takes longer to start than all the rest, and most windows never need it.
+// Makes the context at its first use: OpenGL takes longer to start than everything else, and most windows never need
+// it.
 __GLXcontextRec* ZenDirector::glContext() const
 {
     if (!m_state->glContext && !m_state->closed)
@@ -40,7 +41,7 @@ __GLXcontextRec* ZenDirector::glContext() const
     return m_state->glContext;
 }
 
-// What it shares lives on with the windows until they are closed.
+// What the context shares with those of the windows exists until the windows are closed.
 void ZenDirector::closeContext()
 {
     if (GLXContext context = std::exchange(m_state->glContext, nullptr))
@@ -60,7 +61,7 @@ void ZenView::chooseGlVisual()
     }
 }
 
-// Makes what all 3D windows of a director share, in the first of them.
+// The first 3D window of a director makes what all its 3D windows share.
 void ZenView::initContext()
 {
     ZenDirectorState& state = m_director->state();

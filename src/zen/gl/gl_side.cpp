@@ -15,7 +15,7 @@ struct {
     ZenGlSide::Objects objects = ZenGlSide::Objects::Shared;
 } current;
 
-// The application may use OpenGL on its own as well.
+// False when the application uses OpenGL with a context of its own.
 bool isOurs()
 {
     return current.context && glXGetCurrentContext() == current.context;
@@ -109,6 +109,6 @@ void ZenGlSide::deleteLists(unsigned long first, int count)
     const Lists lists{static_cast<unsigned int>(first), count};
     if (hasLists())
         destroy(lists);
-    else if (m_director->state().glContext) // without it there are no lists any more
+    else if (m_director->state().glContext) // without this context, all lists are gone
         m_waiting.push_back(lists);
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr unsigned short kLights = 8; // that every OpenGL has
+constexpr unsigned short kLights = 8; // every OpenGL has so many
 
 void place(unsigned short number, const Zen3dPoint& position)
 {
@@ -31,7 +31,7 @@ unsigned long ZenLight::render3d(const unsigned short& number, const ZenScene*)
     glLightfv(light, GL_DIFFUSE, values);
     glLightfv(light, GL_SPECULAR, values);
 
-    // OpenGL refuses what is out of its range, and keeps what the light before had.
+    // Values are limited: OpenGL would refuse one that is out of range, and keep that of the previous light.
     if (const ZenEnvironment* environment = ZenGlSide::environment()) {
         glLightf(light, GL_CONSTANT_ATTENUATION, std::max(environment->constantAttenuation(), 0.f));
         glLightf(light, GL_LINEAR_ATTENUATION, std::max(environment->linearAttenuation(), 0.f));

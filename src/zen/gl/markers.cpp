@@ -16,7 +16,7 @@ namespace {
 constexpr unsigned int kTypes = 5, kSizes = 8, kSide = 16;
 static_assert(kTypes * kSizes == kMarkerCount);
 
-// Rows from the bottom up, the leftmost pixel in the highest bit.
+// The rows of a bitmap from the bottom up. The highest bit is the leftmost pixel.
 using Figure = std::array<std::uint16_t, kSide>;
 
 constexpr Figure kRings[kSizes] = {
@@ -94,7 +94,7 @@ constexpr auto kBitmaps = [] {
     return bitmaps;
 }();
 
-// Of the bitmap, the pixel that is on the point.
+// The pixel of the bitmap that lies on the marked point.
 constexpr int columnOf(unsigned int size)
 {
     return size == 0 ? 2 : static_cast<int>(size + 1);
@@ -110,7 +110,7 @@ void draw(unsigned int type, unsigned int size)
              kBitmaps[type][size].data());
 }
 
-// The rectangles that a figure is made of: each of its lines, as far up as it goes.
+// Divides a figure into rectangles: each run of pixels in a row, with the rows above that have the same pixels.
 struct Part {
     int left, bottom, right, top;
 };
@@ -218,7 +218,7 @@ void _ZenCreateOGLMarkerFonts(unsigned int firstList)
         }
 }
 
-// 0, which draws nothing, for an unknown type and before the first 3D window.
+// For an unknown type, and before the first 3D window, the result is 0: a list that draws nothing.
 unsigned long ZenDirector::marker(ZenMarkerType type, unsigned int size) const
 {
     if (!m_state->markerLists || static_cast<unsigned int>(type) >= kTypes)

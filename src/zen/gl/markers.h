@@ -11,16 +11,16 @@ class ZenMakeUp;
 // The bitmaps that mark points in 3D scenes: five shapes, each in eight sizes.
 constexpr int kMarkerCount = 40;
 
-// Makes them the display lists from this one on.
+// Makes a display list for each marker, beginning with the number `firstList`.
 void _ZenCreateOGLMarkerFonts(unsigned int firstList);
 
-// Markers that are drawn together: pixel for pixel the same, and much faster than one bitmap after the other.
+// Markers that are drawn together. They have the same pixels as the bitmaps, but are drawn much faster.
 class ZenMarkerBatch {
 public:
-    // The matrices that OpenGL has now say where the points are.
+    // The points are mapped by the present matrices of OpenGL.
     void add(const ZenMakeUp& makeUp, unsigned int count, const Zen3dPoint* points, const unsigned int* index);
     bool isEmpty() const { return m_markers.empty(); }
-    void draw(); // over everything, and forgets them
+    void draw(); // draws over everything else, and empties the batch
 
 private:
     struct Marker {

@@ -1,4 +1,4 @@
-// The picture of a scene without a window.
+// Scenes that are drawn into a bitmap instead of a window.
 
 #include "display/state.h"
 #include "gl/scene_gl.h"
@@ -27,7 +27,7 @@ ZenOffScene::ZenOffScene(ZenDirector* director, const Zen2dRect& rect, ZenMakeUp
 
 ZenOffScene::ZenOffScene(const ZenScene& scene) : ZenActorClass(scene)
 {
-    // A copy has the first size. The picture has that of the window, which may have grown since.
+    // A copied scene has its original size. The picture gets the size of the window, which may have been resized since.
     const Zen2dRect view = scene.viewRect();
     if (view.w && view.h)
         ZenFrame::apply2d(ZenCompute2dMatrix(bbox2d(nullptr), view));
@@ -67,7 +67,8 @@ void ZenOffScene::closeOffScreen()
     m_bitmap = nullptr;
 }
 
-// A context that shares nothing. Indirect ones are only for servers that give no other: many refuse them.
+// Makes a context that shares nothing. Many servers refuse indirect contexts: one is tried only when the server gives
+// no direct context.
 void ZenOffScene::initOffScreen()
 {
     closeOffScreen();
@@ -136,7 +137,7 @@ unsigned char* ZenOffScene::pixels(Zen2dRect& rect, ZenImageType type, unsigned 
         return nullptr;
     }
 
-    // OpenGL's luminance is the sum of the channels, of which white has too much.
+    // Always reads colours: when OpenGL reads luminance, it adds up the channels, which makes bright colours white.
     const std::size_t count = static_cast<std::size_t>(rect.w) * rect.h;
     const auto all = std::make_unique<unsigned char[]>(4 * count);
     glPushClientAttrib(GL_CLIENT_PIXEL_STORE_BIT);

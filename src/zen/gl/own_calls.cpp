@@ -1,4 +1,4 @@
-// Applications may call OpenGL in draw3d(), which must not show in other actors.
+// Applications may call OpenGL in draw3d(). What they change there must not affect other actors.
 
 #include "gl/own_calls.h"
 
@@ -8,13 +8,13 @@
 
 namespace {
 
-// Every OpenGL keeps 16 states: those of actors that are made of others, and a few for the application.
+// Every OpenGL can stack 16 states. Actors that consist of others use up to 12, and the rest is for the application.
 constexpr int kMostStates = 12;
 int states = 0;
 
 constexpr GLuint kNoList = ~0U;
 
-// What stays as it is from one actor to the next, unless an application sets it.
+// The state that stays the same from one actor to the next, unless an application changes it.
 // clang-format off
 constexpr GLenum kValues[] = {
     GL_ACTIVE_TEXTURE, GL_ALPHA_TEST, GL_BLEND, GL_BLEND_DST, GL_BLEND_SRC, GL_CLIP_PLANE0, GL_CLIP_PLANE1,
@@ -66,10 +66,10 @@ ZenKeptGl::~ZenKeptGl()
         --states;
         glPopAttrib();
         m_pen.m_known = m_known;
-        if (!m_pen.window) // there each texture takes the place of the one before it
+        if (!m_pen.window) // off the screen, a new texture has overwritten the previous one
             m_pen.m_known.hasSurface = false;
         m_pen.m_look = {};
-        if (m_records) { // Mesa leaves out materials that it takes for the present ones, until it meets another list
+        if (m_records) { // Mesa would leave out materials that it believes to be set; the call of a list prevents that
             glCallList(kNoList);
             m_pen.forgetMaterial();
         }
@@ -82,7 +82,7 @@ bool ZenChangesGl(ZenSceneGl& gl, unsigned int list)
 {
     const ZenKeptGl kept(gl);
     const State before = stateOfGl();
-    glEnable(GL_RASTERIZER_DISCARD); // where OpenGL is too old for it, the same is drawn twice
+    glEnable(GL_RASTERIZER_DISCARD); // an old OpenGL ignores this, and draws the same picture twice
     glCallList(list);
     glDisable(GL_RASTERIZER_DISCARD);
     return stateOfGl() != before;

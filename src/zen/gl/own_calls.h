@@ -2,7 +2,7 @@
 
 #include "gl/scene_gl.h"
 
-// While it lives, an application may set OpenGL as it likes: afterwards all is as it was.
+// Restores the state of OpenGL at the end of its scope, whatever an application has changed.
 class ZenKeptGl {
 public:
     explicit ZenKeptGl(ZenSceneGl& gl);
@@ -16,5 +16,5 @@ private:
     const bool m_records, m_fits;
 };
 
-// Whether OpenGL is another one after what the display list draws. Nobody sees it drawn.
+// Whether a display list leaves OpenGL in another state than before. This runs the list without a visible result.
 bool ZenChangesGl(ZenSceneGl& gl, unsigned int list);

@@ -17,12 +17,12 @@ namespace {
 
 constexpr unsigned short kSolidLine = 0xFFFF;
 constexpr unsigned long kStippleSize = 128; // bytes: 32 x 32 bits
-constexpr float kShininess = 128;           // OpenGL's for 1
+constexpr float kShininess = 128;           // OpenGL's value for a shininess of 1
 constexpr float kPlainShininess = 0.2f;
 
 constexpr GLenum kParts[] = {GL_DIFFUSE, GL_AMBIENT, GL_SPECULAR, GL_EMISSION, GL_SHININESS};
 constexpr std::size_t kDiffuse = 0, kEmission = 3;
-constexpr std::size_t kOwnParts = 2; // the first ones, which every material has
+constexpr std::size_t kOwnParts = 2; // the first two parts, which differ in every material
 
 constexpr GLenum kCulled[] = {0, GL_BACK, GL_FRONT, GL_FRONT_AND_BACK}; // by ZenCullingMode
 
@@ -36,7 +36,7 @@ constexpr std::array<float, 4> channels(const ZenRGB& color, float alpha = 1)
 using Parts = std::array<std::array<float, 4>, std::size(kParts)>;
 constexpr Parts kPlain = {channels({}), channels(kPlainAmbient), channels({}), channels({}),
                           std::array<float, 4>{kPlainShininess * kShininess}};
-constexpr std::array<float, 4> kNone = {-1, -1, -1, -1}; // equals nothing that is ever sent
+constexpr std::array<float, 4> kNone = {-1, -1, -1, -1}; // differs from all values that are ever sent
 constexpr Parts kUnknown = {kNone, kNone, kNone, kNone, kNone};
 
 void enable(GLenum capability, bool on)
@@ -58,7 +58,8 @@ void ZenGlPen::forget()
     forgetMaterial();
 }
 
-// A makeup that nobody used before stays alive, as it does when a window draws with it.
+// Keeps a makeup alive while the pen uses it. A makeup that had no user before stays alive afterwards, too, as when a
+// window draws with it.
 void ZenGlPen::hold(ZenMakeUp* makeUp)
 {
     if (makeUp == m_makeUp)
@@ -99,11 +100,11 @@ void ZenGlPen::wear(const ZenMakeUp* makeUp, bool unlit)
     }
     if (!lit)
         restore();
-    if (unlit && needsNormals()) // lines have none of their own
+    if (unlit && needsNormals()) // lines have no normals of their own
         glNormal3f(0, 0, 1);
 }
 
-// Diffuse and ambient colours are left: whatever is lit has its own.
+// Diffuse and ambient colours are sent even when they seem to be set already: every lit material has its own.
 void ZenGlPen::undress()
 {
     m_look = {};
@@ -194,11 +195,11 @@ void ZenGlPen::setTexture(const ZenTexture* texture) const
     }
 }
 
-// A plain colour shines by itself, so that it looks the same in every light.
+// A plain colour is emitted by the surface itself, so that it looks the same in every light.
 ZenGlPen::Material ZenGlPen::materialOf(const ZenColor& color)
 {
     const ZenRGB specular = color.specular();
-    const bool hasHighlights = specular != ZenRGB(); // or nobody sees how sharp they are
+    const bool hasHighlights = specular != ZenRGB(); // without highlights, shininess has no effect
     return {channels(color.diffuse(), color.transparency()), channels(color.ambient()), channels(specular),
             channels(color.isMaterial() ? color.emissive() : color.diffuse()),
             hasHighlights ? Channels{std::clamp(color.shininess(), 0.f, 1.f) * kShininess} : kPlain.back()};
@@ -274,8 +275,8 @@ void ZenGlPen::beginVertexColors() const
     glEnable(GL_COLOR_MATERIAL);
 }
 
-// Mesa's display lists leave out a material that they have had before, and know nothing of the colours in between. So
-// it is a colour that brings the old one back.
+// When Mesa records a display list, it leaves out a material that was already sent, although the colours of vertices
+// have replaced the material since. So the old diffuse colours are set in the same way as those of vertices.
 void ZenGlPen::endVertexColors() const
 {
     if (!m_known.lit)

@@ -11,8 +11,8 @@ class ZenPattern;
 class ZenTexture;
 class ZenView;
 
-// Dresses OpenGL in the makeups of a scene. It knows what is set and sends only what changes, and can put the makeup's
-// colours back after faces had some of their own.
+// Sets OpenGL to the makeups of a scene. The pen remembers what is set, and sends only what changes. After faces with
+// colours of their own, it can restore those of the makeup.
 class ZenGlPen {
 public:
     ZenGlPen() = default;
@@ -20,31 +20,32 @@ public:
     ZenGlPen(const ZenGlPen&) = delete;
     ZenGlPen& operator=(const ZenGlPen&) = delete;
 
-    // How the scene and the actor that is being drawn want it.
-    const ZenView* window = nullptr;   // whose textures are display lists; null off the screen
-    const ZenMakeUp* shadow = nullptr; // worn by everything while a shadow is drawn
+    // The settings of the scene, and of the actor that is being drawn.
+    const ZenView* window = nullptr;   // the window whose display lists hold the textures; null off the screen
+    const ZenMakeUp* shadow = nullptr; // replaces all makeups while a shadow is drawn, otherwise null
     bool lighting = true;
     bool texturing = true;
     bool wireFrame = false;
 
-    void forget();                                  // OpenGL was set by somebody else
-    void wear(const ZenMakeUp* makeUp, bool unlit); // unlit: in the plain colour of lines and text
+    void forget();                                  // somebody else may have changed OpenGL
+    void wear(const ZenMakeUp* makeUp, bool unlit); // lines and text are unlit: they have a plain colour
 
-    // As every recorded picture begins and ends, so that it has only what is special about it.
+    // Sets the state in which every recorded picture begins and ends, so that pictures hold only what differs from it.
     void undress();
 
     const ZenMakeUp* worn(const ZenMakeUp* makeUp) const { return shadow ? shadow : makeUp; }
     bool needsNormals() const;
     void setLit(bool lit);
 
-    // Colours of single faces and vertices. A plain colour that is lit glows, which would drown them.
+    // Colours of single faces and vertices. Under light, a makeup with a plain colour emits this colour, which would
+    // cover them.
     void color(const ZenRGB& color) const;      // of a face
     void material(const ZenColor& color) const; // the same, with all that lighting needs
     void beginVertexColors() const;
-    void endVertexColors() const; // as it was before
-    void restore() const;         // what the makeup has
-    void dim() const;             // takes its glow away
-    void forgetMaterial() const;  // the next one is sent whole
+    void endVertexColors() const; // restores the colours from before
+    void restore() const;         // sets the colours of the makeup again
+    void dim() const;             // stops the makeup from emitting its colour
+    void forgetMaterial() const;  // all of the next material is sent
 
 private:
     using Channels = std::array<float, 4>;
@@ -62,7 +63,8 @@ private:
         Material front{}, back{};
     };
 
-    // What OpenGL has. Light and surface may have been set by others.
+    // The present settings of OpenGL. While hasLight or hasSurface is false, others may have
+    // changed the light or the surface.
     struct Known {
         bool hasLight = false, hasSurface = false;
         bool lit = false;
@@ -81,7 +83,7 @@ private:
 
     using Look = std::tuple<const ZenMakeUp*, bool, bool, bool>;
     Look m_look{};
-    ZenMakeUp* m_makeUp = nullptr; // held: another one may come to the same address
+    ZenMakeUp* m_makeUp = nullptr; // kept alive, since a new makeup could get the same address
     bool m_makeUpWasUsed = false;
     bool m_glows = false;
     ZenRGB m_color;

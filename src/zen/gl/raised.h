@@ -1,6 +1,6 @@
 #pragma once
 
-// While it lives, what is drawn at this depth, from 0 to 1, lies nearer to the viewer by so much.
+// Until the end of the scope, brings what is drawn at a depth, from 0 to 1, nearer to the viewer by the given distance.
 class ZenRaised {
 public:
     ZenRaised(float depth, float by);

@@ -21,8 +21,8 @@ bool isSame(const ZenRGB& a, const ZenRGB& b)
     return std::fabs(a.red - b.red) < tiny && std::fabs(a.green - b.green) < tiny && std::fabs(a.blue - b.blue) < tiny;
 }
 
-// Draws faces one after the other. A face without a colour of its own has the last one that a face had. Those that are
-// turned away are sent as well: OpenGL leaves them out faster, and each face looks the same from every side.
+// Draws faces one after the other. A face without a colour of its own has that of the last coloured face before it.
+// Faces that are turned away are sent, too: OpenGL leaves them out faster, and the colours do not depend on the view.
 class FaceDrawing {
 public:
     FaceDrawing(const ZenScene* scene, const ZenMakeUp* makeUp, unsigned long face) :
@@ -74,8 +74,8 @@ private:
     unsigned int m_count = 0;
 };
 
-// What changes from face to face of a series. All of it must come before the first vertex of what OpenGL draws in one
-// go: Mesa tears a recorded strip where something new begins in its middle.
+// The colours, materials and normals that change from face to face of a series. Each kind that is used must be set
+// before the first vertex of a strip: Mesa tears a recorded strip apart where a new kind begins in its middle.
 class FaceLooks {
 public:
     FaceLooks(const ZenGlPen& pen, const ZenRGB* colors, const ZenColor* const* materials, const Zen3dVector* normals) :
@@ -93,7 +93,8 @@ public:
         apply(face, end);
     }
 
-    // Up to the end the next faces share the vertex that comes now. An empty one has no normal: then theirs counts.
+    // Sets the look of a face before its last vertex, which the next faces before `end` may share. A face without an
+    // area has no normal: then the normal of the next face counts.
     void apply(unsigned int face, unsigned int end)
     {
         if (m_materials) {
@@ -116,10 +117,10 @@ private:
     const ZenRGB* const m_colors;
     const ZenColor* const* const m_materials;
     const Zen3dVector* const m_normals;
-    const ZenColor* m_material = nullptr; // null: the makeup's
+    const ZenColor* m_material = nullptr; // null for that of the makeup
 };
 
-// A quad is complete with its second pair, and has what is set then.
+// A quad gets the look that is set when its second pair of vertices is sent.
 void drawMeshRow(const ZenGlVertices& vertices, FaceLooks& looks, unsigned int row, unsigned int columns)
 {
     const unsigned int here = row * (columns + 1), next = here + columns + 1;
@@ -216,7 +217,7 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
         break;
     case RowsTriStrip:
         for (unsigned int strip = 0, first = 0, face = 0; strip < series->rows(); ++strip) {
-            const unsigned int length = std::min({series->vertexInTriangleStrip(strip), // which may promise any number
+            const unsigned int length = std::min({series->vertexInTriangleStrip(strip), // may be any number
                                                   series->vertexCardinal() - first, faces - face + 2});
             drawStrip(GL_TRIANGLE_STRIP, vertices, looks, first, length, face);
             first += length;
@@ -243,14 +244,14 @@ void ZenScene::series(const ZenMakeUp* makeUp, const ZenSeries* series, const Ze
     if (ownColors)
         pen.endVertexColors();
     if (looks.hasColors()) {
-        // Changes nothing. But until something else comes, Mesa's display lists take the materials from before the last
-        // faces for those of now, and leave out what is the same.
+        // glColorMaterial() changes nothing here. Without this call, Mesa's display lists believe that the materials
+        // from before the last faces are still set, and leave out materials that equal them.
         glColorMaterial(GL_FRONT_AND_BACK, GL_DIFFUSE);
         pen.restore();
     }
 }
 
-// By the sign of its area on the screen. What reaches behind the viewer is left to OpenGL.
+// The sign of a face's area on the screen tells its side. A face that reaches behind the viewer is left to OpenGL.
 unsigned long ZenScene::renderFace(ZenCullingMode cull, const Zen3dPoint* points, const Zen4dPoint* points4d,
                                    const unsigned int* index, unsigned int count) const
 {
@@ -261,7 +262,7 @@ unsigned long ZenScene::renderFace(ZenCullingMode cull, const Zen3dPoint* points
         return 0;
     const Zen3dMatrix& toScreen = hiding.toScreen ? *hiding.toScreen : m_worldToScreen;
     float firstX = 0, firstY = 0, x = 0, y = 0, area = 0;
-    for (unsigned int i = 0; i < count; ++i) { // the first corners may lie on a line
+    for (unsigned int i = 0; i < count; ++i) { // all corners, since the first three may lie on a line
         const unsigned int number = index ? index[i] : i;
         Zen4dPoint p = points ? points[number].to4dPoint() : points4d[number];
         toScreen.apply(p);

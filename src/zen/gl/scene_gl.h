@@ -10,11 +10,11 @@
 class ZenActor;
 class ZenScene;
 
-// What a scene keeps for OpenGL.
+// The part of a scene that deals with OpenGL.
 struct ZenSceneGl final : ZenGlPass {
     explicit ZenSceneGl(const ZenScene* scene) : scene(scene) {}
 
-    // Every primitive sets its makeup so, which may be of a class of the application.
+    // Every primitive sets its makeup with this function, because an application may have its own ZenMakeUp::render().
     void wear(const ZenMakeUp* makeUp, bool unlit) const { pen.worn(makeUp)->render(scene, unlit); }
 
     void end() override;
@@ -22,29 +22,31 @@ struct ZenSceneGl final : ZenGlPass {
 
     const ZenScene* const scene;
     ZenGlPen pen;
-    bool renders = false;   // the scene has the context, and all is set
-    bool drawsPart = false; // and no more than that is shown afterwards
+    bool renders = false;   // the scene's context is current, and ready for drawing
+    bool drawsPart = false; // only a part of the window is drawn, and then shown
     bool viewportIsOld = true;
     Zen3dRect scissors;
-    Zen2dRect drawn;                    // in this redraw
-    unsigned int width = 0, height = 0; // of the window when its buffers last met it
+    Zen2dRect drawn;                    // the part of the window that this redraw covers
+    unsigned int width = 0, height = 0; // the size of the window's buffers
     unsigned long triangles = 0;
 
-    // For ZenScene::renderFace(). A recorded picture is for every side, and has all faces.
+    // Whether ZenScene::renderFace() leaves out hidden faces. A recorded picture can be seen from every side, and has
+    // all faces.
     struct Hiding {
         bool on = true;
-        const Zen3dMatrix* toScreen = nullptr; // of what is drawn; null: as the world is seen
+        const Zen3dMatrix* toScreen = nullptr; // the matrix of the present actor; null for that of the world
     } hiding;
-    bool records = false;
-    bool keeps = true; // what actors do to OpenGL is undone
+    bool records = false; // a picture is being recorded
+    bool keeps = true;    // the state of OpenGL is restored after each actor
 
-    // Those of selected actors lie over everything. There may be thousands: they are drawn together, after the actors.
+    // The handles of selected actors, which lie over everything. There may be thousands: they are drawn together, after
+    // the actors.
     ZenMarkerBatch handles;
     bool collectsHandles = false;
     void drawHandles();
 };
 
-// The frame around the drawing of one actor: its transformation, and how it uses depth, light and textures.
+// Sets the transformation of one actor and its use of depth, light and textures, until the end of the scope.
 class ZenActorDrawing {
 public:
     ZenActorDrawing(const ZenScene* scene, const ZenActor* actor, bool hides);
@@ -52,7 +54,7 @@ public:
     ZenActorDrawing(const ZenActorDrawing&) = delete;
     ZenActorDrawing& operator=(const ZenActorDrawing&) = delete;
 
-    explicit operator bool() const { return m_fits; } // not deeper in each other than OpenGL's matrices
+    explicit operator bool() const { return m_fits; } // false when OpenGL can stack no more matrices
 
 private:
     ZenSceneGl& m_gl;

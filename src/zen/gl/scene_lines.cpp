@@ -1,4 +1,4 @@
-// Points, lines, and what is made of them.
+// Points, markers, lines, rectangles and text.
 
 #include "gl/scene_gl.h"
 #include "gl/vertices.h"
@@ -45,21 +45,20 @@ void ZenScene::markers(const ZenMakeUp* makeUp, const unsigned int count, const 
     if (m_gl->collectsHandles)
         return m_gl->handles.add(*m_gl->pen.worn(makeUp), count, points, index);
     {
-        const bool textures =
-            std::exchange(m_gl->pen.texturing, false); // a marker is no surface, and drivers fail on it
+        const bool textures = std::exchange(m_gl->pen.texturing, false); // some drivers fail on markers with a texture
         m_gl->wear(makeUp, true);
         m_gl->pen.texturing = textures;
     }
-    const ZenDirector* const all = director();
+    const ZenDirector* const director = this->director();
     const ZenMarkerType type = makeUp->markerType();
     const unsigned int size = makeUp->markerScale();
     for (unsigned int i = 0; i < count; ++i) {
         const Zen3dPoint& point = points[index ? index[i] : i];
         glRasterPos3f(point.x, point.y, point.z);
         if (isOffScreenRenderer())
-            all->immediateMarker(type, size);
+            director->immediateMarker(type, size);
         else
-            glCallList(static_cast<GLuint>(all->marker(type, size)));
+            glCallList(static_cast<GLuint>(director->marker(type, size)));
     }
 }
 
@@ -141,7 +140,7 @@ void ZenScene::stringInternal(unsigned int length, const Zen3dPoint* points, con
     const float scale = textured ? 1 / std::max(textured->size.x, textured->size.y) : 1;
     if (index) {
         count(length / 3);
-        glDisable(GL_POLYGON_OFFSET_FILL); // what is written on a face lies over it, as lines do
+        glDisable(GL_POLYGON_OFFSET_FILL); // text on a face lies over the face, as lines do
     }
     glBegin(index ? GL_TRIANGLES : GL_LINE_STRIP);
     for (unsigned int i = 0; i < length; ++i) {

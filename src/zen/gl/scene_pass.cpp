@@ -1,4 +1,5 @@
-// One redraw of a scene: it takes the context, looks through its camera, and shows the finished picture.
+// The steps of a redraw: the scene makes its context current, sets its camera and its lights, and shows the finished
+// picture.
 
 #include "display/state.h"
 #include "gl/scene_gl.h"
@@ -31,9 +32,9 @@ void load(GLenum mode, const Zen3dMatrix& matrix)
     glLoadMatrixf(columns);
 }
 
-const Zen3dRect kWhole(0, 0, 1, 1); // a porthole
+const Zen3dRect kWhole(0, 0, 1, 1); // the porthole that is as large as the window
 
-// A part of the window may come out as 122.99999 pixels.
+// The length of a part of the window may be calculated as 122.99999 pixels, which means 123.
 int pixels(float length)
 {
     return ZenTruncate(length + std::copysign(0.01f, length));
@@ -44,7 +45,7 @@ void cutTo(const Zen3dRect& rect)
     glScissor(pixels(rect.x), pixels(rect.y), pixels(rect.w), pixels(rect.h));
 }
 
-// In a window of this height.
+// Converts a rectangle to OpenGL's coordinates, which begin at the bottom of the window.
 Zen3dRect fromBottom(const Zen2dRect& rect, unsigned int height)
 {
     return {static_cast<float>(rect.x), static_cast<float>(static_cast<int>(height) - rect.bottom()),
@@ -85,12 +86,12 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
         gl.renders = true;
     }
 
-    // The buffers take the new size of a window only when they are exchanged.
+    // After a window was resized, its buffers get the new size only when they are exchanged.
     if (gl.width && (gl.width != view.w || gl.height != view.h) && !isOffScreenRenderer())
         glXSwapBuffers(director()->display(), canvas);
     gl.width = view.w;
     gl.height = view.h;
-    enable(GL_DEPTH_TEST, hasDepthTest()); // changes with the interactive mode, which ends no pass
+    enable(GL_DEPTH_TEST, hasDepthTest()); // the interactive mode may have changed this meanwhile
     gl.pen.forget();                       // hooks may use OpenGL, too
     if (isCurrent)
         return;
@@ -115,7 +116,7 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
     }
     glEnable(GL_NORMALIZE);
     glDepthFunc(GL_LEQUAL);
-    glEnable(GL_POLYGON_OFFSET_FILL); // lines on faces are seen whole, up to three pixels wide
+    glEnable(GL_POLYGON_OFFSET_FILL); // moves faces back, so that lines on them are whole, up to three pixels wide
     glPolygonOffset(2, 16);
     glPointSize(3);
 }
@@ -133,7 +134,7 @@ void ZenScene::renderProjectionMatrix(const Zen2dRegion* region) const
         return;
     const ZenCamera& camera = *currentCamera();
     load(GL_PROJECTION, camera.mapping());
-    if (m_lighting) { // fixed lights stay with the viewer
+    if (m_lighting) { // fixed lights move with the viewer
         load(GL_MODELVIEW, Zen3dMatrix());
         renderLights(1);
     }
@@ -172,7 +173,7 @@ void ZenScene::renderClear(const Zen2dRegion*) const
         return;
     const ZenColor* const background = makeUp()->background();
     glClearColor(background->red(), background->green(), background->blue(), 0);
-    const bool leavesRoom = m_porthole != kWhole; // which has the background, too
+    const bool leavesRoom = m_porthole != kWhole; // the rest of the window gets the background, too
     if (leavesRoom)
         cutTo(fromBottom(m_gl->drawn, viewRect().h));
     glClear(GL_COLOR_BUFFER_BIT | (hasDepthTest() ? GL_DEPTH_BUFFER_BIT : 0));
@@ -191,8 +192,8 @@ unsigned long ZenScene::bitblit(const Zen2dRegion& region, unsigned long toFront
     return showPicture(part);
 }
 
-// OpenGL's front buffer is not to be trusted: drivers differ in what they keep there. So every scene is drawn in the
-// back buffer, of which all or a part is then shown.
+// Every scene is drawn in the back buffer, of which all or a part is then shown. Drawing in the front buffer is no
+// choice, because drivers differ in what they keep there.
 unsigned long ZenScene::showPicture(const Zen2dRect& part) const
 {
     if (isOffScreenRenderer() || (m_gl->drawsPart && (part.w == 0 || part.h == 0)))
@@ -223,7 +224,7 @@ void ZenScene::wait() const
     glXWaitX();
 }
 
-// Of the buffers' size, and where a part can be shown alone.
+// A part can be drawn alone only when the buffers have the size of the window, and when the server can show a part.
 void ZenScene::setPartialUpdate(bool partial) const
 {
     const Zen2dRect view = viewRect();

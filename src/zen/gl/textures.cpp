@@ -1,6 +1,6 @@
-// Images and textures as display lists. One list serves all 3D windows of a director, for they share theirs: it is made
-// for the first one that asks. An image's list binds the texture object that has the pixels. A null canvas stands for a
-// context that shares nothing: there all is sent each time.
+// Images and textures as display lists. All 3D windows of a director share their lists: each list is made once, for the
+// first window that needs it. The list of an image binds the texture object that has the pixels. A null canvas stands
+// for an off-screen scene, whose context shares nothing: there the pixels are sent each time.
 
 #include "display/state.h"
 #include "gl/unpacking.h"
@@ -17,15 +17,16 @@
 
 namespace {
 
-// Null when the canvas is none: a plain window may have been made by the application, and for OpenGL.
+// The window behind a canvas, or null when it can have no display lists. A plain ZenView can have some: an application
+// may have made its window for OpenGL.
 const ZenView* windowWithLists(const ZenCanvas* canvas)
 {
     const auto* view = dynamic_cast<const ZenView*>(canvas);
     return view && (view->glContext() || std::strcmp(view->className(), "ZenView") == 0) ? view : nullptr;
 }
 
-// No list can be made while another one is recorded, as that of an actor which chooses its texture when it is drawn. In
-// the context that all windows share none ever is: while this lives, that is the current one if need be.
+// No list can be made while another one is being recorded, as when an actor chooses its texture while it is drawn.
+// Until the end of the scope, this then makes the director's own context current, in which no list is ever recorded.
 class Unrecorded {
 public:
     explicit Unrecorded(const ZenDirector& director) : m_display(director.display())
@@ -50,7 +51,7 @@ private:
     GLXContext m_context = nullptr;
 };
 
-// Files a new list with the resource, once send has filled it. Null when there is no context or no list left.
+// Makes a display list, has send() fill it, and stores it in the resource. Null without a context or a free list.
 template<class Send>
 void* makeList(const ZenResource& resource, const ZenView& window, const char* failure, Send send)
 {
@@ -72,7 +73,7 @@ void* makeList(const ZenResource& resource, const ZenView& window, const char* f
     return handle;
 }
 
-bool isEmpty(const ZenImage& image) // as it may come from a damaged file
+bool isEmpty(const ZenImage& image) // a damaged file may have any size and type
 {
     return image.width() == 0 || image.height() == 0 || image.type() < ZenLuminance || image.type() > ZenColorAlpha;
 }
@@ -94,7 +95,7 @@ void setGeneration(ZenTextureGeneration generation, const Zen3dVector& u, const 
         if (generation == ZenTextureObjectLinear)
             glTexGenfv(axis.coordinate, GL_OBJECT_PLANE, axis.plane);
         else if (generation == ZenTextureEyeLinear) {
-            glPushMatrix(); // OpenGL takes the planes for those of whatever is moved by the current one
+            glPushMatrix(); // OpenGL would transform the plane by the matrix of the present actor
             glLoadIdentity();
             glTexGenfv(axis.coordinate, GL_EYE_PLANE, axis.plane);
             glPopMatrix();
@@ -152,7 +153,7 @@ void ZenImage::createInternalImage(unsigned int list) const
         glGenTextures(1, &texture);
     }
     glBindTexture(GL_TEXTURE_2D, texture);
-    if (isEmpty(*this)) // what was there before is not its picture
+    if (isEmpty(*this)) // removes the pixels of the previous image
         return glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, 0, 0, 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
     for (GLenum scale : {GL_RED_SCALE, GL_GREEN_SCALE, GL_BLUE_SCALE, GL_ALPHA_SCALE})
         glPixelTransferf(scale, 1);
@@ -199,7 +200,7 @@ void ZenTexture::createInternalTexture(unsigned int list, unsigned int imageList
     if (imageList)
         glCallList(imageList);
     else
-        glBindTexture(GL_TEXTURE_2D, 0); // where an image is that has no list
+        glBindTexture(GL_TEXTURE_2D, 0); // an image without a list has its pixels in this texture object
     setGeneration(m_generation, m_directionU, m_directionV);
     setModel(m_model, m_blendColor);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, m_repeatU ? GL_REPEAT : GL_CLAMP);

@@ -2,7 +2,7 @@
 
 #include <GL/gl.h>
 
-// While it lives, OpenGL reads pixels whose rows follow each other without a gap. Afterwards everything is as before.
+// Until the end of the scope, OpenGL reads images whose rows follow each other without a gap.
 class ZenUnpacking {
 public:
     ZenUnpacking()

@@ -4,8 +4,8 @@
 
 #include <GL/gl.h>
 
-// The arrays of vertex data, ready to be sent. What is drawn without edge flags or texture coordinates finds the same
-// ones as ever: whoever sends others puts them back.
+// The arrays of vertex data, ready to be sent to OpenGL. Vertices without edge flags or texture coordinates rely on the
+// usual values: reset() sets these again.
 class ZenGlVertices {
 public:
     ZenGlVertices(const ZenVertexData& data, bool textured) :
@@ -33,7 +33,7 @@ public:
             glVertex4fv(&points4d[at(pointIndex, i)].x);
     }
 
-    // After the primitive: display lists forget what comes behind the last vertex in it.
+    // Call this after glEnd(): display lists lose what comes between the last vertex and glEnd().
     void reset() const
     {
         if (m_edges)

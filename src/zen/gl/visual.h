@@ -12,5 +12,5 @@ struct ZenFreeVisual {
 };
 using ZenGlVisual = std::unique_ptr<XVisualInfo, ZenFreeVisual>;
 
-// The visual of all that is drawn in 3D. Null where the server has none, which is said once.
+// The visual of all 3D windows. Null when the server has none, which is reported once.
 ZenGlVisual ZenChooseGlVisual(const ZenDirector& director);
