@@ -3,6 +3,7 @@
 #include "display/state.h"
 #include "gl/own_calls.h"
 #include "gl/scene_gl.h"
+#include "gl/short_forms.h"
 
 #include <zen/actor3d.h>
 #include <zen/makeup.h>
@@ -43,11 +44,9 @@ bool pushMatrices(bool invariant)
     glLoadIdentity();
     if (invariants++ > 0)
         return true;
-    float columns[16];
-    ZenScene::_invariantProjection.transpose(columns);
     glMatrixMode(GL_PROJECTION);
     glPushMatrix();
-    glLoadMatrixf(columns);
+    ZenLoadMatrix(GL_PROJECTION, ZenScene::_invariantProjection);
     glMatrixMode(GL_MODELVIEW);
     return true;
 }

@@ -1,6 +1,7 @@
 #include "gl/pen.h"
 
 #include "display/shown_faces.h"
+#include "gl/short_forms.h"
 
 #include <zen/director.h>
 #include <zen/line_style.h>
@@ -39,11 +40,6 @@ constexpr Parts kPlain = {channels({}), channels(kPlainAmbient), channels({}), c
 constexpr std::array<float, 4> kNone = {-1, -1, -1, -1}; // differs from all values that are ever sent
 constexpr Parts kUnknown = {kNone, kNone, kNone, kNone, kNone};
 
-void enable(GLenum capability, bool on)
-{
-    on ? glEnable(capability) : glDisable(capability);
-}
-
 GLenum modeOf(ZenFaceStyle style)
 {
     return style == ZenFacePoints ? GL_POINT : style == ZenFaceLines ? GL_LINE : GL_FILL;
@@ -76,7 +72,7 @@ void ZenGlPen::setLit(bool lit)
 {
     if (m_known.hasLight && lit == m_known.lit)
         return;
-    enable(GL_LIGHTING, lit);
+    ZenEnable(GL_LIGHTING, lit);
     m_known.lit = lit;
     m_known.hasLight = true;
 }
@@ -152,7 +148,7 @@ void ZenGlPen::setSurface(const Surface& surface)
     if (changes(&Surface::dashes)) {
         if (surface.dashes != kSolidLine)
             glLineStipple(1, surface.dashes);
-        enable(GL_LINE_STIPPLE, surface.dashes != kSolidLine);
+        ZenEnable(GL_LINE_STIPPLE, surface.dashes != kSolidLine);
     }
     if (changes(&Surface::lineWidth))
         glLineWidth(surface.lineWidth);
@@ -161,12 +157,12 @@ void ZenGlPen::setSurface(const Surface& surface)
     if (changes(&Surface::hidden)) {
         if (surface.hidden)
             glCullFace(kCulled[surface.hidden & ZenCullBoth]);
-        enable(GL_CULL_FACE, surface.hidden != 0);
+        ZenEnable(GL_CULL_FACE, surface.hidden != 0);
     }
     if (changes(&Surface::pattern)) {
         if (surface.pattern)
             glPolygonStipple(surface.pattern->bits());
-        enable(GL_POLYGON_STIPPLE, surface.pattern);
+        ZenEnable(GL_POLYGON_STIPPLE, surface.pattern);
     }
     if (changes(&Surface::texture))
         setTexture(surface.texture);
@@ -174,17 +170,10 @@ void ZenGlPen::setSurface(const Surface& surface)
 
 void ZenGlPen::setTexture(const ZenTexture* texture) const
 {
-    enable(GL_TEXTURE_2D, texture);
+    ZenEnable(GL_TEXTURE_2D, texture);
     if (!texture)
         return;
-    glMatrixMode(GL_TEXTURE);
-    if (texture->isIdentity()) {
-        glLoadIdentity();
-    } else {
-        float columns[16];
-        texture->matrix().transpose(columns);
-        glLoadMatrixf(columns);
-    }
+    ZenLoadMatrix(GL_TEXTURE, texture->matrix());
     glMatrixMode(GL_MODELVIEW);
     if (window) {
         if (const void* const list = texture->internal(window))

@@ -3,6 +3,7 @@
 
 #include "display/state.h"
 #include "gl/scene_gl.h"
+#include "gl/short_forms.h"
 
 #include <zen/makeup.h>
 #include <zen/report.h>
@@ -18,19 +19,6 @@
 namespace {
 
 constexpr int kLights = 8;
-
-void enable(GLenum capability, bool on)
-{
-    on ? glEnable(capability) : glDisable(capability);
-}
-
-void load(GLenum mode, const Zen3dMatrix& matrix)
-{
-    float columns[16];
-    matrix.transpose(columns);
-    glMatrixMode(mode);
-    glLoadMatrixf(columns);
-}
 
 const Zen3dRect kWhole(0, 0, 1, 1); // the porthole that is as large as the window
 
@@ -91,8 +79,8 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
         glXSwapBuffers(director()->display(), canvas);
     gl.width = view.w;
     gl.height = view.h;
-    enable(GL_DEPTH_TEST, hasDepthTest()); // the interactive mode may have changed this meanwhile
-    gl.pen.forget();                       // hooks may use OpenGL, too
+    ZenEnable(GL_DEPTH_TEST, hasDepthTest()); // the interactive mode may have changed this meanwhile
+    gl.pen.forget();                          // hooks may use OpenGL, too
     if (isCurrent)
         return;
 
@@ -102,10 +90,10 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
     gl.viewportIsOld = true;
     glDisable(GL_SCISSOR_TEST);
     glDrawBuffer(isOffScreenRenderer() ? GL_FRONT : GL_BACK);
-    enable(GL_DITHER, m_dithers);
+    ZenEnable(GL_DITHER, m_dithers);
     for (int i = 0; i < kLights; ++i)
         glDisable(GL_LIGHT0 + i);
-    enable(GL_BLEND, m_transparency != ZenTransparencyOff);
+    ZenEnable(GL_BLEND, m_transparency != ZenTransparencyOff);
     if (m_transparency != ZenTransparencyOff)
         glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
     if (m_lighting) {
@@ -133,12 +121,12 @@ void ZenScene::renderProjectionMatrix(const Zen2dRegion* region) const
     if (!gl.renders)
         return;
     const ZenCamera& camera = *currentCamera();
-    load(GL_PROJECTION, camera.mapping());
+    ZenLoadMatrix(GL_PROJECTION, camera.mapping());
     if (m_lighting) { // fixed lights move with the viewer
-        load(GL_MODELVIEW, Zen3dMatrix());
+        ZenLoadMatrix(GL_MODELVIEW, Zen3dMatrix());
         renderLights(1);
     }
-    load(GL_MODELVIEW, camera.orientation());
+    ZenLoadMatrix(GL_MODELVIEW, camera.orientation());
 
     const Zen2dRect all = viewRect();
     const auto width = static_cast<float>(all.w), height = static_cast<float>(all.h);
@@ -158,7 +146,7 @@ void ZenScene::renderProjectionMatrix(const Zen2dRegion* region) const
     if (gl.drawsPart)
         cut.intersection(fromBottom(gl.drawn, all.h));
     const bool cuts = gl.drawsPart || m_porthole != kWhole;
-    enable(GL_SCISSOR_TEST, cuts);
+    ZenEnable(GL_SCISSOR_TEST, cuts);
     if (cuts && cut != gl.scissors) {
         cutTo(cut);
         gl.scissors = cut;
