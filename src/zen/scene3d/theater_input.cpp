@@ -145,9 +145,8 @@ void ZenTheater::offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenSc
 ZenCast::ReadingPlace ZenTheater::readingPlace(const ZenActor* actor) const
 {
     const Zen3dVolume box = actor->bbox3d(1);
-    const auto ordered = [](float value) {
-        return std::isnan(value) ? 0 : double(value);
-    }; // a file may have no numbers there
+    // A coordinate from a file may be no number, which could not be ordered.
+    const auto ordered = [](float value) { return std::isnan(value) ? 0 : double(value); };
     return {ordered(box.origin.y + box.size.y), ordered(box.origin.x)};
 }
 
