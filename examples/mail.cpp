@@ -240,7 +240,7 @@ public:
         append(bar, 0);
         m_menu.reset(makeMenu(look, forLetter));
 
-        ZenMakeUp* const paper = director->makeUpBackground(look, director->color("ivory", 1));
+        ZenMakeUp* const page = director->makeUpBackground(look, director->color("white", 1)); // as in the folder
         std::vector<const char*> senders{kAll};
         for (const Letter& letter : kLetters)
             if (std::none_of(senders.begin(), senders.end(),
@@ -260,7 +260,7 @@ public:
         m_folder->setCallback(new Action([this] { list(); }));
         append(m_folder, 0);
 
-        m_list = new ZenStringList(director, m_folder->workArea(nullptr), 0, nullptr, nullptr, ZenRight, 2, 6, paper);
+        m_list = new ZenStringList(director, m_folder->workArea(nullptr), 0, nullptr, nullptr, ZenRight, 0, 6, page);
         m_list->exclusive(1);
         m_list->showScrollBar(ZenVertical);
         m_list->verticalScrollBar()->setBackground(background());

@@ -142,7 +142,7 @@ public:
         ZenStage(director, {100, 100, 900, 600}, "Sketch", 0, 0), sheet(new Sheet(this, sheetIn(900, 600))),
         m_hint(new ZenReliefLabel(director, {kPalette, 600 - kHint, 900 - kPalette, kHint}, "", nullptr, ZenLeft, 0, 0,
                                   look())),
-        m_mark(new ZenReliefRectangle(director, inkAt(0).grown(4), 0, nullptr))
+        m_mark(new ZenReliefRectangle(director, inkAt(0).grown(4), 1, nullptr))
     {
         setBackground(director->color(kDesk, 1));
         addTool("Select", new ZenSelectProducer(sheet),
