@@ -83,6 +83,19 @@ TEST_F(RoutingTest, AHeldKeyRepeatsItsPressOnly)
     XCloseDisplay(lent);
 }
 
+TEST_F(RoutingTest, AHeldKeyStaysWhereItWasPressedWhileThePointerMoves)
+{
+    const std::unique_ptr<Listener> window = open();
+    const auto* const inner = new ZenView(window->view, {100, 0, 100, 100}, 0, 1);
+    EXPECT_TRUE(inner->isViewable());
+    pointer.move(110, 150);
+    keyboard.press(XK_Return);
+    pointer.move(250, 150);
+    keyboard.release(XK_Return);
+    dispatch();
+    EXPECT_TRUE(window->got(ZenKeyUp));
+}
+
 TEST_F(RoutingTest, ABorderThatIsDraggedLeadsToItsLastPlaceAtOnce)
 {
     const std::unique_ptr<Listener> window = open();

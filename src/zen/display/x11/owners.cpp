@@ -68,8 +68,8 @@ void ZenView::belongToUsedWindow()
     const auto& used = m_director->state().usedWindows;
     const auto owner = std::find_if(used.rbegin(), used.rend(), [this](const auto& known) {
         const ZenView* const window = known.window.get();
-        return window && window->isShown() && !(window->properties() & ZenOverrideRedirect) &&
-               !window->isIconified() && !belongsTo(window, this);
+        return window && window->isShown() && !(window->properties() & ZenOverrideRedirect) && !window->isIconified() &&
+               !belongsTo(window, this);
     });
     if (owner != used.rend())
         XSetTransientForHint(m_director->display(), m_drawable, ZenManagedWindow(owner->window.get()));

@@ -167,14 +167,23 @@ ZenView* dialogFor(const XKeyEvent& key)
     return opening && opening->isShown() && opening->director()->display() == key.display ? opening.get() : nullptr;
 }
 
+constexpr Time kSilence = 1000; // milliseconds; a held key repeats sooner, unless another program got the release
+
+// A held key stays with the view that it was pressed in, wherever in the same window the pointer goes meanwhile.
+ZenView* holderOf(const XKeyEvent& key, ZenView* pointed)
+{
+    const ZenDirectorState::HeldKey& held = pointed->director()->state().heldKey;
+    const bool isHeld =
+        key.keycode == held.keycode && (key.type == KeyRelease || key.time - held.press.time < kSilence);
+    return isHeld && held.view && windowOf(held.view.get()) == windowOf(pointed) ? held.view.get() : pointed;
+}
+
 void recordAndDeliver(ZenView* view, ZenEvent& event)
 {
     if (ZenRecordingEvents())
         ZenAddEventRecord(view, event);
     ZenDeliverInput(view, event);
 }
-
-constexpr Time kSilence = 1000; // milliseconds; a held key repeats sooner, unless another program got the release
 
 // Tab and Return act when they are released, but quick typists press the next key before that. This key belongs to
 // where Tab or Return lead, so they are released first, and the new press is put back. False when neither of them is
@@ -284,8 +293,9 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
     }
 
     if (isKey(event)) {
-        if (ZenView* const dialog = dialogFor(xevent->xkey)) {
-            view = dialog;
+        ZenView* const dialog = dialogFor(xevent->xkey);
+        if (ZenView* const meant = dialog ? dialog : holderOf(xevent->xkey, view); meant != view) {
+            view = meant;
             event = onView(view, event);
         }
         if (!followHeldKey(view, xevent->xkey, event))
