@@ -61,7 +61,8 @@ protected:
     struct Parts {
         Zen2dRect firstArrow, trough, secondArrow, thumb;
     };
-    Parts partsAlong(const Zen2dRect& bar) const; // of a horizontal one
+    virtual Parts partsAlong(const Zen2dRect& bar) const; // of a horizontal bar
+    virtual void draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip, bool vertical) const;
     void drawArrows(ZenCanvas* canvas, const Parts& parts, const Zen2dRegion* clip, bool vertical) const;
     bool isLit(Part part) const { return isHighlighted() && m_highlightedPart == part; }
 
@@ -72,7 +73,6 @@ private:
     void keepInRange(unsigned long isThumbWheel);
     long highest() const; // the highest value that is possible
     Part partAt(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;
-    void draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip, bool vertical) const;
 
     ZenPosition m_position;
     Part m_highlightedPart = NoPart;

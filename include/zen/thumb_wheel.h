@@ -21,12 +21,6 @@ public:
     void setValue(long value) override;
     long positionToValue(const Zen2dPoint& point, const Zen2dMatrix* matrix) const override; // only differences count
     unsigned long isThumbWheel() const override;
-    void drawV(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip) const override;
-    void drawH(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip) const override;
-    void computeBBoxH(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,
-                      const Zen2dMatrix* matrix) const override;
-    void computeBBoxV(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,
-                      const Zen2dMatrix* matrix) const override;
     bool isAtEnd(Part arrow) const override;
 
     float angle() const; // in degrees
@@ -36,13 +30,15 @@ public:
     void wrap(unsigned long on) { m_wrap = on; }
     unsigned long wrap() const { return m_wrap; }
 
+protected:
+    Parts partsAlong(const Zen2dRect& wheel) const override;
+    void draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip, bool vertical) const override;
+
 private:
     struct Drum {
         Zen2dRect body, face; // the face is what shows the ribs; empty when there is no room
     };
     Drum drumAlong(const Zen2dRect& wheel) const; // of a horizontal wheel
-    Parts wheelPartsAlong(const Zen2dRect& wheel) const;
-    void draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip, bool vertical) const;
     void drawRibs(ZenCanvas* canvas, const Zen2dRect& face, bool vertical) const;
 
     ZenUse<ZenMakeUp> m_wheelMakeUp;

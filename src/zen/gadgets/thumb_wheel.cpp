@@ -130,36 +130,15 @@ ZenThumbWheel::Drum ZenThumbWheel::drumAlong(const Zen2dRect& wheel) const
     return {{body.x, body.y, length, wheel.h}, {face.x, face.y, ZenWithout(length, 3 * t), ZenWithout(wheel.h, 3 * t)}};
 }
 
-ZenScrollBar::Parts ZenThumbWheel::wheelPartsAlong(const Zen2dRect& wheel) const
+ZenScrollBar::Parts ZenThumbWheel::partsAlong(const Zen2dRect& wheel) const
 {
-    Parts parts = partsAlong(wheel);
+    Parts parts = ZenScrollBar::partsAlong(wheel);
     if (2ul * wheel.h < wheel.w && (!m_arrows || drumAlong(wheel).face.w == 0)) {
         parts.trough = parts.thumb = wheel;
         for (Zen2dRect* arrow : {&parts.firstArrow, &parts.secondArrow})
             arrow->w = arrow->h = 0;
     }
     return parts;
-}
-
-void ZenThumbWheel::computeBBoxH(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,
-                                 const Zen2dMatrix* matrix) const
-{
-    const Parts parts = wheelPartsAlong(bbox2d(matrix));
-    firstArrow = parts.firstArrow;
-    trough = parts.trough;
-    secondArrow = parts.secondArrow;
-    thumb = parts.thumb;
-}
-
-void ZenThumbWheel::computeBBoxV(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,
-                                 const Zen2dMatrix* matrix) const
-{
-    const ZenLengthwise turned(true);
-    const Parts parts = wheelPartsAlong(turned(bbox2d(matrix)));
-    firstArrow = turned(parts.firstArrow);
-    trough = turned(parts.trough);
-    secondArrow = turned(parts.secondArrow);
-    thumb = turned(parts.thumb);
 }
 
 // A drag across the whole face turns the wheel by half a turn.
@@ -173,27 +152,14 @@ long ZenThumbWheel::positionToValue(const Zen2dPoint& point, const Zen2dMatrix* 
     return ZenValueAt(long(along(point).x) - face.x, face.w, half / 2, half / 2 + half);
 }
 
-void ZenThumbWheel::drawH(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip) const
-{
-    draw(canvas, matrix, clip, false);
-}
-
-void ZenThumbWheel::drawV(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip) const
-{
-    draw(canvas, matrix, clip, true);
-}
-
 void ZenThumbWheel::draw(ZenCanvas* canvas, const Zen2dMatrix* matrix, const Zen2dRegion* clip, bool vertical) const
 {
     const ZenLengthwise turned(vertical);
     const Zen2dRect box = bbox2d(matrix), wheel = turned(box);
     const Drum drum = drumAlong(wheel);
-    if (wheel.w <= 2ul * wheel.h && vertical) {
-        canvas->reliefRectangle(makeUp(), m_relief[Face], m_relief[Light], m_relief[Dark], box, m_thickness, border(),
-                                nullptr);
-        return;
-    }
-    if (wheel.w <= 2ul * wheel.h || drum.face.w == 0) {
+    if (wheel.w <= 2ul * wheel.h)
+        return ZenScrollBar::draw(canvas, matrix, clip, vertical);
+    if (drum.face.w == 0) {
         ZenReliefRectangle::draw2d(canvas, matrix);
         return;
     }

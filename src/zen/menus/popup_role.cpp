@@ -93,7 +93,6 @@ void ZenPopupMenuRole::choose(ZenStage* stage, ZenPopupMenu* menu, short index)
 }
 
 // An open menu may cover the menu that has opened it. The pointer is then in the open menu.
-
 void ZenPopupMenuRole::drag(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event)
 {
     const Zen2dPoint point(event.x, event.y);
