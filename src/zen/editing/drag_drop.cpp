@@ -101,7 +101,7 @@ void ZenDragDropRole::follow(const ZenEvent& event)
     checkPosition(m_position);
     const ZenWatch<ZenView> window = m_window;
     putOutHighlight(window->director());
-    if (window && isDragging()) // this role may have gone with the display
+    if (window && isDragging()) // this role may have gone with its director
         showGhost(m_ghost, m_actor.get(), m_position);
 }
 

@@ -129,16 +129,16 @@ unsigned long ZenDialog::isAMenu() const
 
 void ZenDialog::wait(unsigned long grabs)
 {
-    ZenDirector* const display = director();
-    if (!display)
+    ZenDirector* const director = this->director();
+    if (!director)
         return;
     const ZenWatch<ZenView> exists(this);
     show();
 
-    // A window can grab the pointer only when it is on the screen, and the window manager decides when that happens.
     // Another holder of the pointer would leave this dialog no clicks.
-    const bool isToHold = grabs || ZenPointerHolder(display);
+    const bool isToHold = grabs || ZenPointerHolder(director);
     bool holds = false;
+    // A window can grab the pointer only when it is on the screen, and the window manager decides when that happens.
     const auto isOpen = [&] {
         if (!exists || !isShown())
             return false;
@@ -149,13 +149,13 @@ void ZenDialog::wait(unsigned long grabs)
         return true;
     };
     while (isOpen())
-        ZenServeDisplay(display);
+        ZenServeDisplay(director);
     if (!holds)
         return;
     std::erase_if(holders(), [&](const auto& holder) { return !holder || holder.get() == exists.get(); });
     if (exists)
         unGrab();
-    if (ZenView* const outer = ZenPointerHolder(display))
+    if (ZenView* const outer = ZenPointerHolder(director))
         holdInput(outer);
 }
 

@@ -160,10 +160,10 @@ void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& eve
     if (ZenIsOverOpenMenu(bar, event)) {
         ZenSendMenuEvent(bar, event);
     } else if (!bar->bbox2d(stage->transformer()).contains(point)) { // the press belongs to whatever is there
-        const ZenWatch<ZenDirector> display(stage->director());
+        const ZenWatch<ZenDirector> director(stage->director());
         close(stage, bar);
-        if (display)
-            ZenPassPress(display.get(), event);
+        if (director)
+            ZenPassPress(director.get(), event);
     } else if (index >= 0 && index == bar->selectedItem()) {
         leave(stage, bar);
     } else { // also beside the labels: the pointer may be dragged to a label

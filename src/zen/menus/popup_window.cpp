@@ -210,10 +210,10 @@ short ZenPopupMenu::get(const Zen2dPoint& point)
 {
     if (m_shown)
         return -1;
-    const ZenWatch<ZenDirector> display(director());
+    const ZenWatch<ZenDirector> director(this->director());
     const ZenWatch<ZenActor> exists(this);
     show(point, 1);
-    while (exists && display && m_shown)
-        ZenServeDisplay(display.get());
-    return exists && display ? m_selected : -1;
+    while (exists && director && m_shown)
+        ZenServeDisplay(director.get());
+    return exists && director ? m_selected : -1;
 }

@@ -91,9 +91,9 @@ ZenActor::~ZenActor()
     if (left && !left->isDying()) // the actor has no box any longer, so its place is unknown
         left->invalidateAll();
 
-    ZenDirector* const program = director(); // which it may outlive
-    if (program && program->pick3dRecord().actor == this)
-        program->setPick3dRecord(nullptr, ZenPickNothing, nullptr, nullptr, nullptr, -1, -1);
+    ZenDirector* const director = this->director(); // null if the actor has outlived its director
+    if (director && director->pick3dRecord().actor == this)
+        director->setPick3dRecord(nullptr, ZenPickNothing, nullptr, nullptr, nullptr, -1, -1);
     if (m_properties.first) {
         setCallback(nullptr);
         setSecondaryCallback(nullptr);

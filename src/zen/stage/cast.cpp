@@ -51,8 +51,8 @@ ZenCast::~ZenCast()
 void ZenCast::close()
 {
     setDying();
-    if (ZenDirector* const program = director()) { // a menu's window may outlive it
-        program->suspendBalloonTimer();
+    if (ZenDirector* const director = this->director()) { // null if a menu's window has outlived its director
+        director->suspendBalloonTimer();
         if (highlighted() == this)
             recordHighlight(false);
     }
