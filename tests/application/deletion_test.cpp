@@ -138,6 +138,15 @@ void addFrameForOutlines(Place& p)
     p.actor->setRole(role);
 }
 
+void addLinkInFrame(Place& p)
+{
+    addFrame(p);
+    ZenStage* const inside = static_cast<ZenFrame*>(p.actor.get())->getInteriorStage();
+    add(p, newLabel(p, kBox));
+    p.orphan = new ZenLinkImage(p.director, p.actor.get(), p.actor.get(), 1, 0.5f, nullptr);
+    inside->append(p.orphan.get(), 0);
+}
+
 // Two labels with a link between them, and a line, all selected.
 void addDrawing(Place& p)
 {
@@ -402,6 +411,15 @@ const Row kRows[] = {
      [](Place& p) {
          p.stage()->copy();
          p.stage()->paste({50, 50}, 1);
+     }},
+    {"WithALinkInAFrame", addLinkInFrame, {}, [](Place& p) { p.stage()->remove(p.actor.get(), 1); }},
+    {"HiddenWhileNothingIsDamaged",
+     addDrawing,
+     {},
+     [](Place& p) {
+         ZenForgetUpdateDrawing(1);
+         p.actor->setVisible(0);
+         ZenForgetUpdateDrawing(0);
      }},
     {"Emptied", addDrawing, {}, [](Place& p) { p.stage()->empty(1); }},
 

@@ -270,11 +270,14 @@ void ZenActor::setVisible(unsigned long visible)
 {
     if (isVisible() == visible)
         return;
+    ZenCast* const cast = home();
+    if (cast) // also while its changes damage nothing: the hooks hear of it last
+        cast->beginDrawing();
     beginDrawing(1);
     setFlag(ZenVisibleFlag, visible);
-    if (ZenCast* const cast = home())
-        cast->contentsChanged();
     flushDrawing(1);
+    if (cast)
+        cast->flushContents();
 }
 
 void ZenActor::setSelected(unsigned long selected)

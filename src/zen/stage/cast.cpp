@@ -2,6 +2,7 @@
 
 #include "stage/actor_array.h"
 #include "stage/frames.h"
+#include "stage/later.h"
 #include "stage/quiet.h"
 
 #include <zen/accelerator.h>
@@ -115,15 +116,15 @@ void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role
 {
     if (isInside(actor))
         return static_cast<void>(ZenError("ZenStage::append : A frame cannot go into its own window.\n"));
-    ZenWatch<ZenCast> left;
+    ZenLater others;
     beginDrawing();
     const bool moves = isHere(actor);
     if (moves) {
         findLayer(actor)->remove(actor);
         setHome(actor, false);
     } else if (ZenCast* const before = actor->home(); before && (before->isHere(actor) || before->isLeaving(actor))) {
-        left = before;
-        before->beginDrawing();
+        others.hold(before);
+        others.holdOthers(before, before->followersOf(actor));
         before->remove(actor, 0);
     }
 
@@ -141,12 +142,12 @@ void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role
     makeSelected(actor);
     draw(actor, 1);
     flushContents();
-    if (left)
-        left->flushDrawing(1);
 }
 
 unsigned long ZenCast::remove(ZenActor* actor, unsigned long del)
 {
+    ZenLater others;
+    others.holdOthers(this, followersOf(actor));
     beginDrawing();
     if (!m_dying)
         invalidate(actor, 1); // while all is there that its shape may depend on

@@ -5,7 +5,6 @@
 #include <zen/cast.h>
 #include <zen/director.h>
 #include <zen/stream.h>
-#include <zen/watch.h>
 
 #include <algorithm>
 #include <climits>
@@ -64,9 +63,7 @@ void ZenCast::paste(unsigned long select, const std::function<void(const std::ve
         actors = readActors(reader, 1);
     }
 
-    const bool opens = !isDrawing(); // drawAll() below redraws everything
-    if (opens)
-        beginDrawing();
+    beginDrawing();
     deSelect();
     {
         const ZenQuietContents quiet;
@@ -76,11 +73,6 @@ void ZenCast::paste(unsigned long select, const std::function<void(const std::ve
             actor->setSelected(select);
         }
     }
-    if (opens)
-        abortDrawing();
-    const ZenWatch<ZenCast> exists(this);
-    if (opens || actors.empty())
-        drawAll(nullptr, 1);
-    if (exists && !actors.empty())
-        contentsChanged();
+    invalidateAll();
+    actors.empty() ? flushDrawing(1) : flushContents();
 }

@@ -1,8 +1,6 @@
 // An actor knows the links that start and end at it, the latest first.
 
-#include <zen/cast.h>
-#include <zen/link_image.h>
-#include <zen/watch.h>
+#include "stage/later.h"
 
 #include <algorithm>
 
@@ -91,7 +89,7 @@ void ZenCast::removeLinks(ZenActor* actor, unsigned long del)
                 ends.push_back(link);
             }
 
-    std::vector<ZenWatch<ZenCast>> others;
+    ZenLater others;
     beginDrawing();
     for (std::size_t i = 1; i < ends.size() && !m_dying; ++i)
         invalidate(ends[i], 0);
@@ -99,17 +97,13 @@ void ZenCast::removeLinks(ZenActor* actor, unsigned long del)
         ZenActor* const link = ends.back();
         ZenCast* const home = link->home();
         if (home && home != this) {
-            home->beginDrawing();
-            others.emplace_back(home);
+            others.hold(home);
             home->remove(link, del);
         } else if (link != actor) {
             clean(link, del);
         }
     }
     flushDrawing(1);
-    for (const ZenWatch<ZenCast>& other : others)
-        if (other)
-            other->flushDrawing(1);
 }
 
 unsigned int ZenCast::fromLinksCardinal(ZenActor* actor) const

@@ -98,6 +98,7 @@ unsigned long ZenStage::read(std::istream& in, int layer)
 // Draws nothing: the actors appear when the window is exposed or when the caller redraws it.
 unsigned long ZenStage::read(std::istream& in, Zen2dRect& size, int layer)
 {
+    const bool opens = !isDrawing();
     {
         const ZenQuietContents quiet;
         ZenIStream reader(director(), in);
@@ -105,16 +106,15 @@ unsigned long ZenStage::read(std::istream& in, Zen2dRect& size, int layer)
         size = reader.defaultSize();
         if (actors.empty())
             return 0;
-        const bool opens = !isDrawing();
         if (opens)
             beginDrawing();
         for (ZenActor* actor : actors) // an actor that was saved without a role gets none
             add(actor, layer == -1 ? actor->layer() : static_cast<unsigned int>(layer), End::Top, DefaultRole::No);
         ZenReadFrames(actors);
-        if (opens)
-            abortDrawing();
     }
-    contentsChanged();
+    contentsChanged(); // the hooks hear of it when the drawing ends
+    if (opens)
+        abortDrawing();
     return 1;
 }
 

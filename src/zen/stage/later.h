@@ -1,0 +1,41 @@
+#pragma once
+
+#include <zen/link_image.h>
+#include <zen/stage.h>
+#include <zen/theater.h>
+#include <zen/watch.h>
+
+#include <vector>
+
+// Other windows that a change concerns. They are drawn, and their hooks hear of it, when it is done: these may delete
+// anything.
+class ZenLater {
+public:
+    ZenLater() = default;
+    ~ZenLater()
+    {
+        for (const ZenWatch<ZenCast>& cast : m_casts)
+            if (cast)
+                cast->flushDrawing(1);
+    }
+    ZenLater(const ZenLater&) = delete;
+    ZenLater& operator=(const ZenLater&) = delete;
+
+    void hold(ZenCast* cast)
+    {
+        cast->beginDrawing();
+        m_casts.emplace_back(cast);
+    }
+    void holdOthers(const ZenCast* than, const std::vector<ZenLinkImage*>& links) // where these are
+    {
+        for (const ZenLinkImage* link : links) {
+            ZenStage* const stage = link->getStage();
+            ZenCast* const home = stage ? static_cast<ZenCast*>(stage) : link->getTheater();
+            if (home && home != than)
+                hold(home);
+        }
+    }
+
+private:
+    std::vector<ZenWatch<ZenCast>> m_casts;
+};
