@@ -36,8 +36,11 @@ ZenStage::ZenStage(ZenDirector* director, void* parentWindow, const Zen2dRect& r
 
 ZenStage::ZenStage(ZenDirector* director, void* window) : ZenView(director, window), ZenCast(kFromKey, kToKey) {}
 
+// Whoever watches it loses it here already: hooks of other windows, which hear of links that go with its actors, must
+// not delete it again.
 ZenStage::~ZenStage()
 {
+    ZenWatchLink::died(static_cast<ZenView*>(this));
     ZenGhost::leave(this);
     close();
     onExit(nullptr);
