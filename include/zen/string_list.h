@@ -108,6 +108,7 @@ private:
     const char* shownText(const Item& item) const;
     void measure(Item& item) const;
     void itemsHaveChanged();
+    void rowsHaveChanged();
     Zen2dRect withWholeRows(Zen2dRect rect) const;
     void place(const Zen2dRect& rect);
     void followZoom();

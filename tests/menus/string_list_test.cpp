@@ -299,6 +299,27 @@ TEST_F(StringListTest, HasWholeRowsFromItsFirstItemOn)
     EXPECT_EQ(log->topRow(), 6);
 }
 
+TEST_F(StringListTest, RowsFollowItsLook)
+{
+    makeList();
+    ZenBitmap* const ring = director->readBitmap(director->rootCanvas(), "spiral.xpm");
+    const std::vector<const ZenBitmap*> rings(10, ring);
+    list->apply2d(Zen2dMatrix(1, 2.5f));
+    list->setLabels(10, kNames, rings.data());
+    list->showScrollBar(ZenVertical);
+    const unsigned int beside = list->rowHeight();
+    list->labelBitmapPosition(ZenTop);
+    const unsigned int above = list->rowHeight();
+    EXPECT_GT(above, beside);
+    list->labelBitmapSpace(9);
+    EXPECT_EQ(list->rowHeight(), above + 5);
+    list->setThickness(7);
+    const unsigned int rows = list->bbox2d(nullptr).h - 14;
+    EXPECT_EQ(rows % list->rowHeight(), 0u);
+    EXPECT_EQ(list->verticalScrollBar()->sliderSize(), rows / list->rowHeight());
+    expectNoTraces();
+}
+
 TEST_F(StringListTest, AWideHighlightLeavesNothingBehind)
 {
     makeList()->setLineWidth(6);

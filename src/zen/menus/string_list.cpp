@@ -339,8 +339,7 @@ void ZenStringList::setFont(ZenRasterFont* font)
 {
     beginDrawing(0);
     ZenReliefRectangle::setFont(font);
-    computeMaxWidthHeight();
-    apply2d(Zen2dMatrix());
+    rowsHaveChanged();
     flushDrawing(0);
 }
 
@@ -348,8 +347,7 @@ void ZenStringList::setMakeUp(ZenMakeUp* makeUp)
 {
     beginDrawing(1);
     ZenReliefRectangle::setMakeUp(makeUp);
-    computeMaxWidthHeight();
-    apply2d(Zen2dMatrix());
+    rowsHaveChanged();
     flushDrawing(1);
 }
 
@@ -362,15 +360,33 @@ void ZenStringList::setThickness(unsigned short thickness)
     for (ZenScrollBar* bar : {m_vertical.get(), m_horizontal.get()})
         if (bar)
             bar->setThickness(thickness);
+    rowsHaveChanged();
     flushDrawing(1);
 }
 
 void ZenStringList::labelBitmapPosition(ZenPosition position)
 {
-    change(m_position, position);
+    if (position == m_position)
+        return;
+    beginDrawing(1);
+    m_position = position;
+    rowsHaveChanged();
+    flushDrawing(1);
 }
 
 void ZenStringList::labelBitmapSpace(unsigned short space)
 {
-    change(m_space, space);
+    if (space == m_space)
+        return;
+    beginDrawing(1);
+    m_space = space;
+    rowsHaveChanged();
+    flushDrawing(1);
+}
+
+// They have another height, or there is room for another number of them.
+void ZenStringList::rowsHaveChanged()
+{
+    computeMaxWidthHeight();
+    apply2d(Zen2dMatrix());
 }
