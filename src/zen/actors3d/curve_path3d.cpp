@@ -1,5 +1,7 @@
 // The curve of a spline path, measured by its length.
 
+#include "foundation/unit3d.h"
+
 #include <zen/spline_path3d.h>
 
 #include <algorithm>
@@ -9,12 +11,6 @@ namespace {
 
 constexpr int kMostSteps = 32;
 constexpr float kTolerance = 1e-6f;
-
-Zen3dVector normalised(const Zen3dVector& vector)
-{
-    const float length = vector.length();
-    return length > 0 ? vector * (1 / length) : vector;
-}
 
 } // namespace
 
@@ -113,7 +109,7 @@ float Zen3dCurvePath::findTime(float s)
 Zen3dVector Zen3dCurvePath::tangent(float s)
 {
     if (s != m_tangent.s)
-        m_tangent = {s, normalised(derivative(1, s))};
+        m_tangent = {s, ZenUnitVector(derivative(1, s))};
     return m_tangent.value;
 }
 
@@ -121,7 +117,7 @@ Zen3dVector Zen3dCurvePath::normal(float s)
 {
     if (s != m_normal.s) {
         const Zen3dVector d1 = derivative(1, s), d2 = derivative(2, s);
-        m_normal = {s, -normalised(d2 * d1.dot(d1) - d1 * d1.dot(d2))};
+        m_normal = {s, -ZenUnitVector(d2 * d1.dot(d1) - d1 * d1.dot(d2))};
     }
     return m_normal.value;
 }

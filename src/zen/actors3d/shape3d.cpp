@@ -1,3 +1,4 @@
+#include "foundation/middle3d.h"
 #include "geometry3d/face_walk.h"
 #include "scene3d/nearest_hit.h"
 #include "scene3d/seen.h"
@@ -219,7 +220,7 @@ void forEachNormal(const ZenSeries& series, Tell tell)
         for (unsigned int i = 1; i < corners; ++i)
             box.extendBy(points[i]);
         const Zen3dPoint start = corners == 4
-                                     ? box.origin + box.size * 0.5f
+                                     ? ZenMiddleOf(box)
                                      : points[0] + ((points[1] - points[0]) + (points[2] - points[0])) * (1 / 3.f);
         const float extent = std::max({box.size.x, box.size.y, box.size.z});
         tell(points, start, start + normals[number] * (extent * lengths));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "editing/gesture.h"
+#include "foundation/middle3d.h"
 
 #include <zen/director.h>
 #include <zen/dragger.h>
@@ -15,8 +16,7 @@
 // the actor's middle.
 inline float ZenDepthUnder(const Zen2dPoint& pointer, const ZenActor* actor, const ZenScene* scene)
 {
-    const Zen3dVolume box = actor->bbox3d(1);
-    Zen3dPoint place = box.origin + box.size * 0.5f;
+    Zen3dPoint place = ZenMiddleOf(actor->bbox3d(1));
     if (actor->contains3d(pointer, scene))
         place = scene->director()->pick3dRecord().point;
     scene->toScreen(actor).apply(place);

@@ -1,5 +1,6 @@
 // How links look in scenes.
 
+#include "foundation/middle3d.h"
 #include "scene3d/seen.h"
 
 #include <zen/label3d.h>
@@ -25,8 +26,7 @@ Zen3dPoint meetingPoint(const ZenActor* actor)
             label->to3dWorld()->apply(place);
         return place;
     }
-    const Zen3dVolume box = actor->bbox3d(1);
-    return box.origin + box.size * 0.5f;
+    return ZenMiddleOf(actor->bbox3d(1));
 }
 
 } // namespace

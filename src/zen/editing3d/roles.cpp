@@ -1,6 +1,7 @@
 // What the roles that move and resize actors do in scenes.
 
 #include "editing3d/gesture3d.h"
+#include "foundation/middle3d.h"
 
 #include <zen/outline.h>
 #include <zen/role.h>
@@ -14,7 +15,7 @@ namespace {
 Zen3dVolume resized(const Zen3dVolume& box, const Zen3dPoint& corner)
 {
     constexpr float nothing = 1e-3f;
-    const Zen3dPoint centre = box.origin + box.size * 0.5f;
+    const Zen3dPoint centre = ZenMiddleOf(box);
     const auto length = [](float from, float to, float before) {
         const float now = 2 * std::fabs(to - from);
         return now < nothing * before ? before : now;
@@ -104,7 +105,7 @@ unsigned long ZenReshapeRole::input3d(ZenActor* actor, const ZenEvent& event, Ze
     }
 
     const Zen3dVolume box = actor->bbox3d(1);
-    Zen3dPoint seen = box.origin + box.size * 0.5f;
+    Zen3dPoint seen = ZenMiddleOf(box);
     scene->toScreen(actor).apply(seen);
     Zen3dPoint corner(static_cast<float>(event.x), static_cast<float>(event.y), seen.z);
     scene->fromScreen(actor).apply(corner);

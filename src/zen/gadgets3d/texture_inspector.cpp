@@ -1,4 +1,5 @@
 #include "display/state.h"
+#include "foundation/middle3d.h"
 #include "menus/dialog_callback.h"
 
 #include <zen/color_wheel.h>
@@ -262,7 +263,7 @@ void ZenTextureInspector::showCopyOf(ZenActor* actor)
     m_shown = copy;
     copy->immediate(1);
     const Zen3dVolume box = copy->bbox3d(0);
-    const Zen3dPoint centre = box.origin + box.size * 0.5f;
+    const Zen3dPoint centre = ZenMiddleOf(box);
     const float longest = std::max({box.size.x, box.size.y, box.size.z}), scale = longest > 0 ? size / longest : 1;
     copy->build3dMatrix(centre, {-centre.x, -centre.y, -centre.z}, 0, 0, 0, {scale, scale, scale});
     m_sceneTheater->append(copy, 0);

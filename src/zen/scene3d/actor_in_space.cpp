@@ -1,5 +1,6 @@
 // Where an actor is in a 3D world, and in the scenes that show it.
 
+#include "foundation/middle3d.h"
 #include "foundation/place.h"
 #include "scene3d/circle.h"
 #include "scene3d/seen.h"
@@ -102,7 +103,7 @@ void ZenActor::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix, unsig
     region.extendBy(rect);
     if (!trackBallSelection())
         return;
-    const Zen3dPoint c = box.origin + box.size * 0.5f;
+    const Zen3dPoint c = ZenMiddleOf(box);
     for (const ZenPosition axis : {ZenAboutZ, ZenAboutX, ZenAboutY})
         region.extendBy(coveredByCircle(axis, c, (c - box.origin).length(), matrix));
 }
@@ -113,8 +114,7 @@ unsigned long ZenActor::contains3d(const Zen2dPoint& point, const ZenScene* scen
     bboxToScene(region, scene ? &scene->toScreen(this) : nullptr, 0);
     if (!region.contains(point))
         return 0;
-    const Zen3dVolume box = bbox3d(1);
-    const Zen3dPoint centre = box.origin + box.size * 0.5f;
+    const Zen3dPoint centre = ZenMiddleOf(bbox3d(1));
     director()->setPick3dRecord(scene, ZenPickBox, this, nullptr, &centre, -1, -1);
     return 1;
 }

@@ -3,6 +3,7 @@
 #include <zen/watch.h>
 
 #include "foundation/angle3d.h"
+#include "foundation/middle3d.h"
 #include "foundation/tiny3d.h"
 #include "foundation/unit3d.h"
 
@@ -10,11 +11,6 @@
 #include <cmath>
 
 namespace {
-
-Zen3dPoint centreOf(const Zen3dVolume& volume)
-{
-    return volume.origin + volume.size * 0.5f;
-}
 
 // Finds the box around all that the camera can show. Without an owner, this is the cube from -1 to 1. False when the
 // owner has no world to show.
@@ -114,7 +110,7 @@ void ZenCamera::lookAt(ZenPosition side, const float distance)
 {
     Zen3dVolume contents;
     findContents(m_owner, contents);
-    const Zen3dPoint least = contents.origin, most = contents.corner(), centre = centreOf(contents);
+    const Zen3dPoint least = contents.origin, most = contents.corner(), centre = ZenMiddleOf(contents);
     Zen3dPoint eye = centre;
     Zen3dVector up(0, 1, 0);
     switch (side) {
@@ -220,7 +216,7 @@ void ZenCamera::viewAll(const float margin)
     Zen3dVolume contents;
     if (!findContents(m_owner, contents))
         return;
-    const Zen3dPoint centre = centreOf(contents);
+    const Zen3dPoint centre = ZenMiddleOf(contents);
     const Zen3dVector half = contents.size * 0.5f, seen = seenSides(m_owner);
     const float radius = half.length(), distance = radius + margin;
     const float reach = std::max(half.x / seen.x, half.y / seen.y);

@@ -1,5 +1,6 @@
 // The handles of a selected 3D actor: on the box around the actor, or on three circles for turning the actor.
 
+#include "foundation/middle3d.h"
 #include "scene3d/circle.h"
 #include "scene3d/handle.h"
 
@@ -30,11 +31,6 @@ constexpr struct {
                             {ZenCentre | ZenBack, 13},
                             {ZenCentre | ZenFront, 12}};
 
-Zen3dPoint middleOf(const Zen3dVolume& box)
-{
-    return box.origin + box.size * 0.5f;
-}
-
 // Two circles meet at each end of each axis. Each of them has a pair of handles there, one on either side of the end.
 struct BallHandle {
     int axis, sign;  // the axis, and which of its ends
@@ -55,7 +51,7 @@ float& coordinate(Zen3dPoint& point, int axis)
 
 void placeOnBall(const Zen3dVolume& box, Zen3dPoint* handles)
 {
-    const Zen3dPoint c = middleOf(box);
+    const Zen3dPoint c = ZenMiddleOf(box);
     const float radius = (c - box.origin).length(), gap = 2 * radius / 25;
     for (unsigned int i = 0; i < kBallHandles; ++i) {
         const BallHandle handle = ballHandle(i);
@@ -123,7 +119,7 @@ const ZenMakeUp* ZenHandleMakeUp(const ZenActor* actor)
 void ZenPlaceBoxHandles(const Zen3dVolume& box, Zen3dPoint* handles)
 {
     box.getVertex(handles, Zen3dMatrix());
-    const Zen3dPoint c = middleOf(box);
+    const Zen3dPoint c = ZenMiddleOf(box);
     const Zen3dVector arms[] = {{kArm * box.size.x, 0, 0}, {0, kArm * box.size.y, 0}, {0, 0, kArm * box.size.z}};
     for (int axis = 0; axis < 3; ++axis) {
         handles[8 + 2 * axis] = c - arms[axis];
@@ -167,7 +163,7 @@ void ZenActor::draggerDraw3d(const ZenScene* scene) const
     const std::vector<Zen3dPoint> handles(shared, shared + count); // a copy: the array may be reused while drawing
     if (trackBallSelection() && count == kBallHandles) {
         const Zen3dVolume box = bbox3d(0);
-        const Zen3dPoint c = middleOf(box);
+        const Zen3dPoint c = ZenMiddleOf(box);
         for (const ZenPosition axis : {ZenAboutZ, ZenAboutX, ZenAboutY}) {
             const ZenCircle circle = ZenCircleAbout(axis, c, (c - box.origin).length());
             scene->polyLine(axis == scene->activeRotationAxis() ? look : makeUp(), circle.size(), circle.data(), 0,
@@ -196,7 +192,7 @@ Zen3dDragger* ZenActor::dragger3d(const Zen2dPoint& point, const Zen3dMatrix* to
         return search.grab(_line3dDragger, ZenPosition(kBoxDrags[i].position), i, *found,
                            handles[kBoxDrags[i].partner]);
     ZenTrackBall* const ball = _trackBall3dDragger->draggerTrackBall();
-    ball->ballCentre = search.seen(middleOf(bbox3d(1))).to2dPoint();
+    ball->ballCentre = search.seen(ZenMiddleOf(bbox3d(1))).to2dPoint();
     ball->radius = 0.75f;
     return search.grab(_trackBall3dDragger, axisOf(i), i, *found);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/middle3d.h"
+
 #include <zen/makeup.h>
 #include <zen/scene.h>
 #include <zen/theater.h>
@@ -20,8 +22,7 @@ inline Zen2dRect ZenPaintedIn(const ZenScene& scene, const ZenActor& actor)
 
 inline float ZenDepthOfMiddle(const ZenScene& scene, const ZenActor& actor)
 {
-    const Zen3dVolume box = actor.bbox3d(1);
-    Zen3dPoint middle = box.origin + box.size * 0.5f;
+    Zen3dPoint middle = ZenMiddleOf(actor.bbox3d(1));
     scene.toScreen(&actor).apply(middle);
     return middle.z;
 }

@@ -23,10 +23,10 @@ public:
         else if (flat == 3) // both ends of the axis are at the same place
             m_p = {1, 0, 0};
         else
-            m_p = ZenVertexMerger::normalised(isFlat(d.x)   ? Zen3dVector(0, 1, -d.y / d.z)
-                                              : isFlat(d.y) ? Zen3dVector(1, 0, -d.x / d.z)
-                                                            : Zen3dVector(1, -d.x / d.y, 0));
-        m_q = ZenVertexMerger::normalised(d.cross(m_p));
+            m_p = ZenUnitVector(isFlat(d.x)   ? Zen3dVector(0, 1, -d.y / d.z)
+                                : isFlat(d.y) ? Zen3dVector(1, 0, -d.x / d.z)
+                                              : Zen3dVector(1, -d.x / d.y, 0));
+        m_q = ZenUnitVector(d.cross(m_p));
     }
 
     Zen3dPoint at(const Zen3dPoint& centre, double angle) const
@@ -48,7 +48,7 @@ void give(ZenPolygon& shape, const ZenVertexMerger& vertices, std::initializer_l
     points.insert(points.end(), middles);
     std::vector<Zen3dVector> normals;
     for (const Zen3dVector& sum : vertices.normals)
-        normals.push_back(ZenVertexMerger::normalised(sum));
+        normals.push_back(ZenUnitVector(sum));
     shape.setIndexed(ZenNewShare(points, readOnly), nullptr, ZenNewShare(normals, readOnly),
                      ZenNewShare(textures, readOnly), nullptr);
     std::vector<unsigned int> index = corners; // of points and, the same again, of normals

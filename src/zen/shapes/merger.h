@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/new_share.h"
+#include "foundation/unit3d.h"
 #include "geometry3d/nearby.h"
 
 #include <zen/geometry3d.h>
@@ -47,16 +48,10 @@ public:
         return number;
     }
 
-    static Zen3dVector normalised(const Zen3dVector& vector)
-    {
-        const float length = vector.length();
-        return length > 0 ? vector * (1 / length) : vector;
-    }
-
     // The normal of a triangle by the right-hand rule. Null for a triangle without an area.
     static Zen3dVector normalOf(const Zen3dPoint& a, const Zen3dPoint& b, const Zen3dPoint& c)
     {
-        return normalised((b - a).cross(c - a));
+        return ZenUnitVector((b - a).cross(c - a));
     }
 
     // The normal of the triangle a, b, c, or of the other half of the quadrilateral when this one has no area.

@@ -81,7 +81,7 @@ struct Surface {
     {
         std::vector<Zen3dVector> means;
         for (const Zen3dVector& sum : vertices.normals)
-            means.push_back(ZenVertexMerger::normalised(sum));
+            means.push_back(ZenUnitVector(sum));
         surface.setIndexed(ZenNewShare(vertices.points, 1), nullptr, ZenNewShare(means, 1), nullptr, nullptr);
     }
 
