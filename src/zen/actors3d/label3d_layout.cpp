@@ -226,7 +226,7 @@ void Zen3dLabel::forEachContour(bool filled, const std::function<bool(const Cont
     filled =
         filled && outlines && !outlines->indices.empty() && m_height == _ZenFilledBezierHeight_ && m_expansion == 1;
     if (filled) {
-        constexpr float triangulated = 0.1f; // the triangles name points that the lines have in letters of this height
+        constexpr float triangulated = 0.1f; // the triangles were made for the lines of letters of this height
         sx = sy = triangulated / vfont->height();
         enlarged = m_height / triangulated;
     }
@@ -258,8 +258,8 @@ void Zen3dLabel::forEachContour(bool filled, const std::function<bool(const Cont
             continue;
         }
 
-        // Curves become lines before the text is turned: the triangles refer to the points of these lines by number, so
-        // that their number must not depend on the direction of the text.
+        // Curves are divided into lines before the text is turned. Otherwise the number of points would depend on the
+        // direction of the text, and the triangles refer to points by number.
         const auto first = outlines->points.begin() + static_cast<std::ptrdiff_t>(glyph->firstPoint);
         elements.assign(first, first + static_cast<std::ptrdiff_t>(glyph->pointCount));
         for (_ZenFontBezier_::Point& element : elements) {

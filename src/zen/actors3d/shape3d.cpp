@@ -198,7 +198,7 @@ bool showsNormals(const ZenActor* actor)
 template<class Tell>
 void forEachNormal(const ZenSeries& series, Tell tell)
 {
-    constexpr float lengths = 2; // of the face, for the length of the line
+    constexpr float lengths = 2; // the line is so many times as long as the face
     const ZenShare* const share = series.normals();
     const Zen3dVector* const normals = share && share->cardinal() >= series.faceCardinal() ? share->normals() : nullptr;
     if (!series.vertexPoints() || !normals || (!series.isQuadrilateral() && !series.isTriangle()))

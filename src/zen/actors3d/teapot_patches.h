@@ -2,10 +2,10 @@
 
 #include <zen/geometry3d.h>
 
-// The patches of a teapot, with 4 x 4 control points each. The patches of the rim, the body, the lid and the bottom are
-// a quarter of these parts, those of the handle and the spout one half.
+// The patches of a teapot, with 4 x 4 control points each. Patches of the rim, the body, the lid and the bottom cover a
+// quarter of the pot, those of the handle and the spout one half.
 
-constexpr unsigned int kTeapotQuarters = 6; // the number of patches that are a quarter
+constexpr unsigned int kTeapotQuarters = 6; // the number of patches that cover a quarter
 
 // clang-format off
 constexpr unsigned char kTeapotPatches[][16] = {

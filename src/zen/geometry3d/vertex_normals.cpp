@@ -246,7 +246,8 @@ void ZenFaceSet::computeVerticeNormals(const double creaseAngle)
 
     std::vector<Zen3dVector> faceNormals;
     std::vector<Corner> corners;
-    std::unordered_map<const ZenShare*, unsigned int> firstPoints; // the points of all arrays are counted together
+    // The points of all arrays are numbered together: for each array, the number of its first point.
+    std::unordered_map<const ZenShare*, unsigned int> firstPoints;
     unsigned int points = 0;
     for (const auto& face : m_faces) {
         if (!face->normal()) {

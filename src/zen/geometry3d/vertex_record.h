@@ -8,7 +8,7 @@
 
 // What the records of geometry have in common.
 
-// The begin and the end of a block in braces behind a word. Messages begin with `origin`.
+// The beginning and the end of a block in braces, which follows a word. Messages begin with `origin`.
 bool ZenReadBlockBegin(ZenIStream& in, const char* word, const char* origin);
 bool ZenReadBlockEnd(ZenIStream& in, const char* origin);
 
@@ -16,7 +16,7 @@ bool ZenReadBlockEnd(ZenIStream& in, const char* origin);
 inline constexpr struct {
     const char* name;
     ZenShare* (ZenVertexData::*share)() const;
-    unsigned int* (ZenVertexData::*block)() const; // its part of the index
+    unsigned int* (ZenVertexData::*block)() const; // the part of the index for this array
 } kVertexArrays[] = {
     {"point", &ZenVertexData::vertexSharedPoints, &ZenVertexData::vertexPointsIndex},
     {"color", &ZenVertexData::vertexSharedColors, &ZenVertexData::vertexColorsIndex},

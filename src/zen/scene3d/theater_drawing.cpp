@@ -260,8 +260,8 @@ void ZenTheater::tellWhileDrawing(void (ZenTheaterHook::*notice)(const ZenScene*
     });
 }
 
-// A producer draws over the window. Where the window was not redrawn, its drawing is still there, and a second time
-// would erase it.
+// Has the producer draw its ghosts again, but only where the scene was redrawn: elsewhere they are still visible, and
+// drawing them a second time would erase them.
 void ZenTheater::exposeProducer(ZenScene* scene, const Zen2dRegion& region)
 {
     ZenProducer* const producer = getProducer(scene);

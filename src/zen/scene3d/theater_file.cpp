@@ -110,7 +110,7 @@ unsigned long ZenTheater::read(const char* file, ZenScene*& scene, int layer)
     return text ? read(text, scene, layer) : 0;
 }
 
-// The point becomes the corner of the actors' common box that has the least coordinates.
+// Moves the pasted actors, so that the corner of their common box with the least coordinates is at the point.
 void ZenTheater::paste(const Zen3dPoint& point, unsigned long select)
 {
     ZenCast::paste(select, [&](const std::vector<ZenActor*>& actors) {

@@ -14,8 +14,8 @@
 // The most faces of a swept surface.
 inline constexpr unsigned int kMostFaces = 1u << 20;
 
-// A few words of a file can ask for a surface of very many faces. Small surfaces are always allowed, large ones until
-// those of this file together have too many faces for the memory.
+// Whether a file may have one more surface of so many faces. A few words can ask for very many: small surfaces are
+// always allowed, but the large ones of a file only up to a number of faces in all.
 bool ZenMayHaveFaces(std::istream& in, std::uint64_t faces);
 
 // Makes one vertex of all corners at the same place. The sum of the normals of their faces gives the vertex its normal.

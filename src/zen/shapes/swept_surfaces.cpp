@@ -344,8 +344,8 @@ Zen3dMatrix frameAlong(const Zen3dPoint& from, const Zen3dPoint& to)
     return frame.rotateY(phi, 0).rotateZ(theta, 1);
 }
 
-// The profile is moved along each segment of the path. At a corner of the path, the lines that each point of the
-// profile draws along the two segments are cut where they meet.
+// Moves the profile along each segment of the path, so that each of its points draws a line there. At a corner of the
+// path, the two lines of a point end where they meet.
 std::vector<Outline> sectionsAlong(const Outline& path, const Outline& profile)
 {
     std::vector<Outline> rings;
