@@ -63,8 +63,8 @@ private:
         Material front{}, back{};
     };
 
-    // The present settings of OpenGL. While hasLight or hasSurface is false, others may have
-    // changed the light or the surface.
+    // The present settings of OpenGL. While hasLight or hasSurface is false, others may have changed the light or the
+    // surface.
     struct Known {
         bool hasLight = false, hasSurface = false;
         bool lit = false;

@@ -24,8 +24,8 @@ namespace {
 
 constexpr float kTolerance = 3; // pixels around a corner
 
-// Sets the tolerance for lines during a search. The process has only one tolerance: afterwards,
-// that of the application is set again.
+// Sets the tolerance for lines during a search. The process has only one tolerance: afterwards, that of the application
+// is set again.
 class Tolerance {
 public:
     Tolerance() { ZenSetDeltaLine(kTolerance); }
