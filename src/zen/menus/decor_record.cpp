@@ -1,3 +1,4 @@
+#include "menus/nested_record.h"
 #include "stream/items.h"
 
 #include <zen/color.h>
@@ -73,11 +74,9 @@ void ZenDecor::write(ZenOStream& out) const
     }
     if (!m_icon)
         return writeAnswer(out, "decorIcon", false);
-    out.out() << out.tabulation() << "decorIcon\t {\n";
-    out.deeper();
-    out.write(m_icon.get());
-    out.shallower();
-    out.out() << out.tabulation() << "}\n";
+    out.out() << out.tabulation() << "decorIcon\t ";
+    ZenWriteNested(out, m_icon.get());
+    out.out() << '\n';
 }
 
 ZenDecor::ZenDecor(ZenIStream& in) : ZenActorClass(in)
@@ -127,7 +126,5 @@ ZenDecor::ZenDecor(ZenIStream& in) : ZenActorClass(in)
         ZenError("ZenDecor :Bad begin separator (%s %c) \n", icon.c_str(), '{');
         return;
     }
-    m_icon.reset(in.read());
-    if (const char end = ZenReadSeparator(in.in()); end != '}')
-        ZenError("ZenDecor :Bad end separator (%c %c)\n", end, '}');
+    ZenReadNested(in, "ZenDecor", m_icon);
 }

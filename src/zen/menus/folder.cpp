@@ -2,7 +2,7 @@
 #include "display/key_codes.h"
 #include "foundation/lexis.h"
 #include "foundation/place.h"
-#include "foundation/scratch_array.h"
+#include "menus/item_queries.h"
 #include "stage/outlive.h"
 #include "stream/named_files.h"
 
@@ -147,11 +147,8 @@ char* ZenFolder::getLabel(unsigned short index) const
 
 char** ZenFolder::getLabels(unsigned short& count) const
 {
-    static constinit ZenScratchArray<char*> labels;
     count = this->count();
-    char** const all = labels.get(count + 1u);
-    std::transform(m_labels.begin(), m_labels.end(), all, [](const ZenText& label) { return label.get(); });
-    return all;
+    return ZenArrayOf(m_labels, [](const ZenText& label) { return label.get(); });
 }
 
 void ZenFolder::selectIndex(unsigned short index)

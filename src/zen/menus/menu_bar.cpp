@@ -1,6 +1,7 @@
 #include "display/clip_scope.h"
 #include "foundation/place.h"
-#include "foundation/scratch_array.h"
+#include "menus/item_queries.h"
+#include "menus/nested_record.h"
 #include "menus/pop_stage.h"
 #include "stream/items.h"
 
@@ -81,11 +82,8 @@ void ZenMenuBar::write(ZenOStream& out) const
         out.writeComments(("mb " + std::to_string(i) + ' ').c_str(), 0);
         text << '\n' << out.tabulation() << "itemSubMenu\t";
         if (m_items[i].menu) {
-            text << "{\n";
-            out.deeper();
-            out.write(m_items[i].menu.get());
-            out.shallower();
-            text << out.tabulation() << "}\n";
+            ZenWriteNested(out, m_items[i].menu.get());
+            text << '\n';
         } else {
             text << "no\n";
         }
@@ -114,14 +112,12 @@ ZenMenuBar::ZenMenuBar(ZenIStream& in) : ZenActorClass(in)
                 ZenError("ZenMenuBar :Bad begin separator (%s %c) \n", menu.c_str(), '{');
                 return;
             }
-            std::unique_ptr<ZenActor> read(in.read());
+            std::unique_ptr<ZenActor> read;
+            if (!ZenReadNested(in, "ZenMenuBar", read))
+                return;
             if (read && read->isSubtypeOf("ZenPopupMenu")) { // any other actor is deleted
                 item.menu.reset(static_cast<ZenPopupMenu*>(read.release()));
                 item.menu->computeBBox();
-            }
-            if (const char end = ZenReadSeparator(in.in()); end != '}') {
-                ZenError("ZenMenuBar :Bad end separator (%c %c)\n", end, '}');
-                return;
             }
         }
         m_items.push_back(std::move(item));
@@ -230,11 +226,8 @@ short ZenMenuBar::position(const char* label) const
 
 char** ZenMenuBar::getLabels(unsigned short& count) const
 {
-    static constinit ZenScratchArray<char*> labels;
     count = this->count();
-    char** const all = labels.get(count + 1u);
-    std::transform(m_items.begin(), m_items.end(), all, [](const Item& item) { return item.label.get(); });
-    return all;
+    return ZenArrayOf(m_items, [](const Item& item) { return item.label.get(); });
 }
 
 // The director counts grabs, so the menu bar takes one only.
@@ -350,13 +343,7 @@ void ZenMenuBar::bufferedDraw(short label)
 // Redraws both at once, because a hook may delete the bar.
 void ZenMenuBar::redrawLabels(short one, short other)
 {
-    const ZenStage* const stage = getStage();
-    const Zen2dMatrix* const matrix = stage ? stage->transformer() : nullptr;
-    Zen2dRect box;
-    for (const short label : {one, other})
-        if (label >= 0)
-            box.extendBy(itemBBox(static_cast<unsigned short>(label), matrix));
-    if (box.w)
+    if (const Zen2dRect box = ZenBoxAround(this, one, other); box.w)
         redrawNow(box);
 }
 

@@ -2,7 +2,7 @@
 
 #include "display/clip_scope.h"
 #include "foundation/place.h"
-#include "foundation/scratch_array.h"
+#include "menus/item_queries.h"
 #include "menus/pop_stage.h"
 
 #include <zen/canvas.h>
@@ -211,12 +211,8 @@ void ZenPopupMenu::setLabel(unsigned short index, const char* label)
 
 char** ZenPopupMenu::getLabels(unsigned short& count) const
 {
-    static constinit ZenScratchArray<char*> labels;
     count = this->count();
-    char** const all = labels.get(count + 1u);
-    std::transform(m_items.begin(), m_items.end(), all,
-                   [](const ZenMenuItem& item) { return const_cast<char*>(item.label()); });
-    return all;
+    return ZenArrayOf(m_items, [](const ZenMenuItem& item) { return const_cast<char*>(item.label()); });
 }
 
 // Selection.
@@ -261,13 +257,7 @@ void ZenPopupMenu::bufferedDraw(short item)
 // Redraws both at once, because a hook may delete the menu.
 void ZenPopupMenu::redrawItems(short one, short other)
 {
-    const ZenStage* const stage = getStage();
-    const Zen2dMatrix* const matrix = stage ? stage->transformer() : nullptr;
-    Zen2dRect box;
-    for (const short item : {one, other})
-        if (item >= 0)
-            box.extendBy(itemBBox(static_cast<unsigned short>(item), matrix));
-    if (box.w)
+    if (const Zen2dRect box = ZenBoxAround(this, one, other); box.w)
         redrawNow(box);
 }
 

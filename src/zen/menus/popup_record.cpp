@@ -1,3 +1,4 @@
+#include "menus/nested_record.h"
 #include "menus/pop_stage.h"
 #include "stream/items.h"
 
@@ -17,28 +18,13 @@ namespace {
 const char* const kProperties = "itemProperties";
 enum Property { IsChecked, IsInsensitive, IsBlocking, HasCallback, HasMenu, kPropertyCount };
 
-void writeNested(ZenOStream& out, const char* key, const ZenActor* actor)
-{
-    out.out() << key << " {\n";
-    out.deeper();
-    out.write(actor);
-    out.shallower();
-    out.out() << out.tabulation() << '}';
-}
-
-bool readBrace(ZenIStream& in, char brace, const char* message)
-{
-    const char found = ZenReadSeparator(in.in());
-    return found == brace || ZenError(message, found, brace);
-}
-
 // `actor` is null if nothing could be read. Returns false if the braces around the record are wrong.
 bool readNested(ZenIStream& in, std::unique_ptr<ZenActor>& actor)
 {
-    if (!readBrace(in, '{', "ZenPopupMenu :Bad begin separator (%c %c)\n"))
-        return false;
-    actor.reset(in.read());
-    return readBrace(in, '}', "ZenPopupMenu :Bad end separator (%c %c)\n");
+    const char begin = ZenReadSeparator(in.in());
+    if (begin != '{')
+        return ZenError("ZenPopupMenu :Bad begin separator (%c %c)\n", begin, '{');
+    return ZenReadNested(in, "ZenPopupMenu", actor);
 }
 
 bool readKey(ZenIStream& in, const char* key)
@@ -73,7 +59,8 @@ void ZenPopupMenu::write(ZenOStream& out) const
             text << "bitmapItem\t";
             ZenWriteString(text, std::get<ZenMenuItem::Bitmap>(item.m_content).name(), 0, 0);
         } else if (const ZenActor* const actor = item.actor()) {
-            writeNested(out, "actorItem", actor);
+            text << "actorItem ";
+            ZenWriteNested(out, actor);
         } else {
             text << "separatorItem";
         }
@@ -84,8 +71,8 @@ void ZenPopupMenu::write(ZenOStream& out) const
             text << '\n';
         }
         if (item.menu()) {
-            text << out.tabulation();
-            writeNested(out, "itemSubMenu", item.menu());
+            text << out.tabulation() << "itemSubMenu ";
+            ZenWriteNested(out, item.menu());
             text << '\n';
         }
     }

@@ -1,7 +1,7 @@
 // What a list holds: its items, its selection and its record.
 
-#include "foundation/scratch_array.h"
 #include "gadgets/label_text.h"
+#include "menus/item_queries.h"
 #include "menus/list_item.h"
 #include "stage/bracket.h"
 #include "stream/items.h"
@@ -232,23 +232,16 @@ ZenBitmap* ZenStringList::getBitmap(unsigned short index) const
 
 char** ZenStringList::getLabels(unsigned short& count) const
 {
-    static constinit ZenScratchArray<char*> labels;
     count = this->count();
-    char** const all = labels.get(count + 1u);
-    std::transform(m_items.begin(), m_items.end(), all, [](const Item& item) { return item.label.get(); });
-    return all;
+    return ZenArrayOf(m_items, [](const Item& item) { return item.label.get(); });
 }
 
 ZenBitmap** ZenStringList::getBitmaps(unsigned short& count) const
 {
-    static constinit ZenScratchArray<ZenBitmap*> bitmaps;
     count = m_hasBitmaps ? this->count() : 0;
     if (!m_hasBitmaps)
         return nullptr;
-    ZenBitmap** const all = bitmaps.get(count + 1u);
-    std::transform(m_items.begin(), m_items.end(), all,
-                   [](const Item& item) { return static_cast<ZenBitmap*>(item.bitmap); });
-    return all;
+    return ZenArrayOf(m_items, [](const Item& item) { return static_cast<ZenBitmap*>(item.bitmap); });
 }
 
 short ZenStringList::getPosition(const char* label, short start) const
