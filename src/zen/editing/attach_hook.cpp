@@ -1,6 +1,7 @@
 #include "display/whole.h"
 #include "editing/attachment_marks.h"
 #include "foundation/place.h"
+#include "stage/quiet.h"
 
 #include <zen/attach_hook.h>
 #include <zen/director.h>
@@ -12,17 +13,6 @@
 #include <utility>
 
 namespace {
-
-class SilentHooks {
-public:
-    SilentHooks() : m_before(std::exchange(ZenAllowHooksUpdated, 0ul)) {}
-    ~SilentHooks() { ZenAllowHooksUpdated = m_before; }
-    SilentHooks(const SilentHooks&) = delete;
-    SilentHooks& operator=(const SilentHooks&) = delete;
-
-private:
-    unsigned long m_before;
-};
 
 // Asks the actors for their flag: an actor that is drawn as selected for the first time is not in the stage's selection
 // list yet.
@@ -138,7 +128,7 @@ void ZenAttachHook::show(Zen2dRegion redrawn)
     ZenMarks marks = this->marks();
     const Zen2dRegion changed = differenceOf(m_shown, marks);
     if (changed.count) {
-        const SilentHooks silent;
+        const ZenSwitchedOff noHooks(ZenAllowHooksUpdated);
         stage()->drawAll(&changed, 1);
         for (unsigned short i = 0; i < changed.count; ++i)
             redrawn.append(changed.rectangle(i).grown(1)); // the stage draws one more pixel on each side

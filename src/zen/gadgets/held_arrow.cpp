@@ -120,3 +120,9 @@ int ZenKeyStep(const ZenEvent& event, ZenPosition orientation)
         return 0;
     }
 }
+
+bool ZenMoveByKey(ZenStage* stage, ZenScrollBar* bar, int step)
+{
+    const long before = bar->value();
+    return step && ZenMoveTo(stage, bar, before + step * bar->pageIncrement()) && bar->value() != before;
+}

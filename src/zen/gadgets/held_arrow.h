@@ -41,3 +41,7 @@ bool ZenMoveTo(ZenStage* stage, Gadget* gadget, Value value)
 
 // The direction in which an arrow key moves a value: -1 or 1, or 0 for a key that does not fit the orientation.
 int ZenKeyStep(const ZenEvent& event, ZenPosition orientation);
+
+// Moves the value of a bar by `step` pages. Returns whether the value has changed, and the bar and its stage still
+// exist.
+bool ZenMoveByKey(ZenStage* stage, ZenScrollBar* bar, int step);

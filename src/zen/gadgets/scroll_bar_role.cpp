@@ -51,8 +51,7 @@ unsigned long ZenSBRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStag
     auto* const bar = static_cast<ZenScrollBar*>(actor);
     if (event.type == ZenKeyDown) {
         const int step = ZenKeyStep(event, bar->position());
-        const long before = bar->value();
-        if (step && ZenMoveTo(stage, bar, before + step * bar->pageIncrement()) && bar->value() != before)
+        if (ZenMoveByKey(stage, bar, step))
             valueChanged(stage, bar);
         return step != 0;
     }

@@ -41,8 +41,7 @@ unsigned long ZenThumbWheelRole::handleKey(ZenThumbWheel* wheel, const ZenEvent&
         return 1;
     }
     const int step = ZenKeyStep(event, wheel->position());
-    const long before = wheel->value();
-    if (step && ZenMoveTo(stage, wheel, before + step * wheel->pageIncrement()) && wheel->value() != before)
+    if (ZenMoveByKey(stage, wheel, step))
         valueChanged(stage, wheel);
     return step != 0;
 }

@@ -5,16 +5,22 @@
 
 #include <utility>
 
-// While this object exists, no hook is told of changed contents.
-class ZenQuietContents {
+// While this object exists, a switch of the library is off.
+class ZenSwitchedOff {
 public:
-    ZenQuietContents() : m_before(std::exchange(ZenAllowCallContentsChanged, 0ul)) {}
-    ~ZenQuietContents() { ZenAllowCallContentsChanged = m_before; }
-    ZenQuietContents(const ZenQuietContents&) = delete;
-    ZenQuietContents& operator=(const ZenQuietContents&) = delete;
+    explicit ZenSwitchedOff(unsigned long& which) : m_switch(which), m_before(std::exchange(which, 0ul)) {}
+    ~ZenSwitchedOff() { m_switch = m_before; }
+    ZenSwitchedOff(const ZenSwitchedOff&) = delete;
+    ZenSwitchedOff& operator=(const ZenSwitchedOff&) = delete;
 
 private:
-    unsigned long m_before;
+    unsigned long &m_switch, m_before;
+};
+
+// While this object exists, no hook is told of changed contents.
+class ZenQuietContents : ZenSwitchedOff {
+public:
+    ZenQuietContents() : ZenSwitchedOff(ZenAllowCallContentsChanged) {}
 };
 
 // While this object exists, changes of actors cause no redraw. These objects may be nested: drawing one stage may draw

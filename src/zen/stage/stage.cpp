@@ -15,6 +15,16 @@ namespace {
 
 constexpr char kFromKey[] = "P_from", kToKey[] = "P_to";
 
+// The actor that `find` returns for the uppermost layer in which it finds one.
+template<class Find>
+ZenActor* findFromTop(const std::map<unsigned int, ZenLayer*>& layers, Find find)
+{
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer)
+        if (ZenActor* const actor = find(static_cast<const ZenStageLayer*>(layer->second)))
+            return actor;
+    return nullptr;
+}
+
 } // namespace
 
 ZenStage::ZenStage(ZenDirector* director, const Zen2dRect& rect, const char* title, unsigned int properties,
@@ -117,11 +127,8 @@ ZenActor* ZenStage::contains(const Zen2dPoint& point, const Zen2dMatrix* matrix,
 {
     if (!matrix)
         matrix = transformer();
-    for (auto layer = layers().rbegin(); layer != layers().rend(); ++layer)
-        if (ZenActor* const actor =
-                static_cast<ZenStageLayer*>(layer->second)->contains(point, matrix, withRole, className))
-            return actor;
-    return nullptr;
+    return findFromTop(layers(),
+                       [=](const ZenStageLayer* layer) { return layer->contains(point, matrix, withRole, className); });
 }
 
 ZenActor* ZenStage::containsDragger(const Zen2dPoint& point, const Zen2dMatrix* matrix, unsigned long withRole,
@@ -129,9 +136,7 @@ ZenActor* ZenStage::containsDragger(const Zen2dPoint& point, const Zen2dMatrix* 
 {
     if (!matrix)
         matrix = transformer();
-    for (auto layer = layers().rbegin(); layer != layers().rend(); ++layer)
-        if (ZenActor* const actor =
-                static_cast<ZenStageLayer*>(layer->second)->containsDragger(point, matrix, withRole, className))
-            return actor;
-    return nullptr;
+    return findFromTop(layers(), [=](const ZenStageLayer* layer) {
+        return layer->containsDragger(point, matrix, withRole, className);
+    });
 }
