@@ -179,6 +179,35 @@ TEST_F(DialogTest, KeepsTheInputWhateverIsOpenedFromIt)
     EXPECT_EQ(calls, 1);
 }
 
+TEST_F(DialogTest, EndsWhatTheUserIsDraggingWhenItOpens)
+{
+    auto* const box = new ZenReliefRectangle(director.get(), {20, 20, 40, 40}, 2, nullptr);
+    ZenMoveRole outline;
+    outline.direct = 0;
+    box->setRole(&outline);
+    stage->append(box, 0);
+    const auto picture = [&] { return test::Screen().picture(stage->drawable()).pixels; };
+    for (const unsigned long grab : {1, 0}) {
+        SCOPED_TRACE(grab);
+        pointer.move(stage->drawable(), 40, 40);
+        pointer.press();
+        dispatch();
+        const std::vector<test::Rgb> before = picture();
+        pointer.move(stage->drawable(), 140, 100);
+        dispatch();
+        EXPECT_NE(picture(), before);
+        ZenQuestionDialog dialog(director.get(), "Connected again. Reload?");
+        dialog.move({600, 300});
+        user<ZenQuestionDialog>(&dialog, [&](ZenQuestionDialog* d) {
+            pointer.release();
+            EXPECT_EQ(picture(), before);
+            clickOn(d, "apply");
+        });
+        EXPECT_EQ(dialog.get(grab, 0), 1u);
+    }
+    box->setRole(nullptr);
+}
+
 TEST_F(DialogTest, WhatHoldsThePointerHasTheKeysToo)
 {
     ZenPromptString dialog(director.get(), "Name:", 0, nullptr, nullptr);

@@ -63,6 +63,9 @@ void ZenForgetPassedPress(); // when somebody else takes the pointer
 // Sends keys to a dialog even before the dialog is on the screen, since quick typists do not wait.
 void ZenExpectKeys(ZenView* dialog);
 
+// Ends what the user is dragging, before a dialog takes the input: the release will not come to where the drag began.
+void ZenEndGesture(ZenDirector* director);
+
 // Calls `decide`, in which the application decides whether a window closes. The application may ask the user there, so
 // further requests to close the window are ignored until `decide` returns.
 enum class ZenDecision { Asked, Taken }; // the window manager has asked; a callback is deciding

@@ -133,6 +133,9 @@ void ZenDialog::wait(unsigned long grabs)
     if (!director)
         return;
     const ZenWatch<ZenView> exists(this);
+    ZenEndGesture(director);
+    if (!exists)
+        return;
     show();
 
     // Another holder of the pointer would leave this dialog no clicks.

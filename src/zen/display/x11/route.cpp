@@ -314,6 +314,24 @@ void ZenExpectKeys(ZenView* dialog)
     hasOpened = false;
 }
 
+void ZenEndGesture(ZenDirector* director)
+{
+    long x, y;
+    unsigned short modifiers;
+    director->queryPointer(x, y, modifiers);
+    if (!(modifiers & ZenAnyButton))
+        return;
+    ZenEvent event;
+    event.window = director->lastEvent()->window;
+    const ZenWatch<ZenView> pressed(
+        static_cast<ZenView*>(director->state().views.get(reinterpret_cast<void*>(event.window))));
+    for (const ZenEventType type : {ZenUnmapped, ZenMapped}) { // as if the window had been hidden for a moment
+        event.type = type;
+        if (pressed)
+            pressed->handleInput(event);
+    }
+}
+
 void ZenPassPress(ZenDirector* director, const ZenEvent& press)
 {
     ZenView* const view = director->view(Zen2dPoint(press.rootX, press.rootY));
