@@ -43,6 +43,7 @@ public:
     void setSelectedItem(short index);
     void takeInput();                 // takes all input of the program, until the menus are closed
     void closeMenus();                // and gives the input back
+    bool hasInput() const { return m_hasInput; }
     ZenPopupMenu* chosenMenu() const; // with a chosen item whose action is still to come
     void setChosenMenu(ZenPopupMenu* menu);
     short pointToPosition(const Zen2dPoint& point, const Zen2dMatrix* matrix) const;

@@ -147,6 +147,15 @@ TEST_F(MenuBarTest, GivesTheInputBackWheneverItCloses)
     }
 }
 
+TEST_F(MenuBarTest, APressOnAHandleOfASelectedBarOpensNothing)
+{
+    bar->setSelected(1);
+    const Zen2dRect box = bar->bbox2d(nullptr);
+    press(box.x + static_cast<int>(box.w) / 2, box.y + static_cast<int>(box.h) + 1);
+    EXPECT_TRUE(isIdle());
+    release();
+}
+
 TEST_F(MenuBarTest, TypingGoesOnAfterAChoice)
 {
     auto* const field = add(new ZenTextField(director.get(), {10, 150, 120, 24}, "", 2, nullptr));
