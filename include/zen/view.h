@@ -138,6 +138,7 @@ public:
     void leaveDirector();   // when the director closes before the view is deleted
 
 protected:
+    void beginToDie();         // nobody finds this view any longer, or deletes it a second time
     void belongToUsedWindow(); // to the window that the user is in, unless setTopMost() has named another
     void makeGhost();
     void deleteGhost();

@@ -138,13 +138,26 @@ void addFrameForOutlines(Place& p)
     p.actor->setRole(role);
 }
 
+void addLink(Place& p, ZenStage* stage, ZenActor* end)
+{
+    p.orphan = new ZenLinkImage(p.director, end, end, 1, 0.5f, nullptr);
+    stage->append(p.orphan.get(), 0);
+}
+
 void addLinkInFrame(Place& p)
 {
     addFrame(p);
     ZenStage* const inside = static_cast<ZenFrame*>(p.actor.get())->getInteriorStage();
     add(p, newLabel(p, kBox));
-    p.orphan = new ZenLinkImage(p.director, p.actor.get(), p.actor.get(), 1, 0.5f, nullptr);
-    inside->append(p.orphan.get(), 0);
+    addLink(p, inside, p.actor.get());
+}
+
+void addLinkOutOfFrame(Place& p)
+{
+    addFrame(p);
+    ZenActor* const end = newLabel(p, kBox);
+    static_cast<ZenFrame*>(p.actor.get())->getInteriorStage()->append(end, 0);
+    addLink(p, p.stage(), end);
 }
 
 // Two labels with a link between them, and a line, all selected.
@@ -413,6 +426,9 @@ const Row kRows[] = {
          p.stage()->paste({50, 50}, 1);
      }},
     {"WithALinkInAFrame", addLinkInFrame, {}, [](Place& p) { p.stage()->remove(p.actor.get(), 1); }},
+    {"WindowWithALinkOutside", addLinkOutOfFrame, {}, changes<ZenFrame>({[](ZenFrame* frame) {
+         delete frame->getInteriorStage();
+     }})},
     {"HiddenWhileNothingIsDamaged",
      addDrawing,
      {},

@@ -50,7 +50,7 @@ ZenStage::ZenStage(ZenDirector* director, void* window) : ZenView(director, wind
 // not delete it again.
 ZenStage::~ZenStage()
 {
-    ZenWatchLink::died(static_cast<ZenView*>(this));
+    beginToDie();
     ZenGhost::leave(this);
     close();
     onExit(nullptr);

@@ -212,6 +212,13 @@ ZenView::~ZenView()
         ZenWatchLink::died(this);
 }
 
+void ZenView::beginToDie()
+{
+    m_dying = true;
+    if (m_watched)
+        ZenWatchLink::died(this);
+}
+
 void ZenView::windowDestroyed()
 {
     m_windowExists = false;
