@@ -30,9 +30,15 @@ ZenLabelText::ZenLabelText(const ZenRasterFont* font, const char* text, int leng
         if (!line.empty()) // for an empty line, the font would measure the text behind it
             m_width = std::max<long>(m_width, font->bbox(line.data(), static_cast<int>(line.size()), mnemonics).w);
     });
-    font->internal(font->director()->rootCanvas()); // the font has no extents before
-    m_lineHeight = font->extents().h;
-    m_descent = font->extents().bottom();
+    const Zen2dRect& extents = ZenExtentsOf(font);
+    m_lineHeight = extents.h;
+    m_descent = extents.bottom();
+}
+
+const Zen2dRect& ZenExtentsOf(const ZenRasterFont* font)
+{
+    font->internal(font->director()->rootCanvas());
+    return font->extents();
 }
 
 char** ZenTextToLabels(const char* text, unsigned int& count)

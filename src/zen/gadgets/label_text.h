@@ -13,6 +13,8 @@ class ZenRasterFont;
 Zen2dRect ZenShownSizes(const ZenMakeUp* makeUp, const char* shown, const ZenBitmap* bitmap, ZenPosition position,
                         unsigned short space);
 
+const Zen2dRect& ZenExtentsOf(const ZenRasterFont* font); // loads the font first, which has no extents before
+
 // The lines of a label, and the room that they need.
 class ZenLabelText {
 public:

@@ -1,5 +1,6 @@
 #include "display/clip_scope.h"
 #include "foundation/place.h"
+#include "gadgets/label_text.h"
 #include "gadgets/text_editing.h"
 
 #include <zen/canvas.h>
@@ -331,9 +332,8 @@ void ZenTextField::drawTitle(ZenCanvas* canvas, const Zen2dRect& title) const
 // Only what can be seen is measured and drawn, however long the text is.
 void ZenTextField::drawText(const Zen2dRect& area, ZenCanvas* canvas, const Zen2dMatrix*, const Zen2dRegion*) const
 {
-    const ZenRasterFont* const font = makeUp()->font();
-    font->internal(director()->rootCanvas()); // the font has no extents before
-    const int height = static_cast<int>(font->extents().h), descent = font->extents().bottom();
+    const Zen2dRect& extents = ZenExtentsOf(makeUp()->font());
+    const int height = static_cast<int>(extents.h), descent = extents.bottom();
     const int baseline = area.y + static_cast<int>(area.h / 2) + height / 2 - descent;
     const int top = baseline - height + descent, bottom = baseline + descent;
 

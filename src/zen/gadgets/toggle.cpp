@@ -1,4 +1,5 @@
 #include "foundation/place.h"
+#include "gadgets/label_text.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>
@@ -18,9 +19,7 @@ ZenToggle::ZenToggle(ZenDirector* director, const Zen2dRect& rect, const char* l
                      ZenPosition position, unsigned short thickness, unsigned short space, ZenMakeUp* makeUp) :
     ZenActorClass(director, rect, label, bitmap, position, thickness, space, makeUp)
 {
-    ZenRasterFont* const font = this->makeUp()->font();
-    font->internal(director->rootCanvas()); // the font has no extents before
-    m_rect.h = std::max(static_cast<unsigned int>(m_checkSize), font->extents().h);
+    m_rect.h = std::max(static_cast<unsigned int>(m_checkSize), ZenExtentsOf(this->makeUp()->font()).h);
     m_keepsColors = true;
     computeToggleMakeUps();
 }

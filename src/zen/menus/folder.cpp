@@ -2,6 +2,7 @@
 #include "display/key_codes.h"
 #include "foundation/lexis.h"
 #include "foundation/place.h"
+#include "gadgets/label_text.h"
 #include "menus/item_queries.h"
 #include "stage/outlive.h"
 #include "stream/named_files.h"
@@ -172,9 +173,8 @@ void ZenFolder::maxIndexChar(unsigned short characters)
 void ZenFolder::computeMaxWidthHeight()
 {
     ZenRasterFont* const font = makeUp()->font();
-    font->internal(director()->rootCanvas()); // the font has no extents before
     m_indexWidth = std::max(font->bbox("m", 0, 1).w, font->bbox("W", 0, 1).w) * m_maxIndexChar;
-    m_indexHeight = font->extents().h;
+    m_indexHeight = ZenExtentsOf(font).h;
 }
 
 Zen2dRect ZenFolder::indexBBox(unsigned short index, const Zen2dMatrix* matrix) const

@@ -1,5 +1,6 @@
 #include "display/clip_scope.h"
 #include "foundation/place.h"
+#include "gadgets/label_text.h"
 #include "menus/item_queries.h"
 #include "menus/nested_record.h"
 #include "menus/pop_stage.h"
@@ -301,9 +302,7 @@ void ZenMenuBar::fitToContents()
     unsigned int width = 2 * side + 2u * m_thickness + 2;
     for (const Item& item : m_items)
         width += widthOf(ZenGetMessage(director(), item.label.orEmpty())) + gap;
-    ZenRasterFont* const font = makeUp()->font();
-    font->internal(director()->rootCanvas()); // the font has no extents before
-    change(m_rect, Zen2dRect(m_rect.x, m_rect.y, width, font->extents().h + 4u * m_thickness + 2));
+    change(m_rect, Zen2dRect(m_rect.x, m_rect.y, width, ZenExtentsOf(makeUp()->font()).h + 4u * m_thickness + 2));
 }
 
 short ZenMenuBar::pointToPosition(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
