@@ -23,7 +23,7 @@ void putOutHighlight(ZenDirector* director)
         theater->setHighlighted({0, 0}, nullptr);
 }
 
-bool isOver(const ZenView* window, const Zen2dPoint& point) // of the screen
+bool isOver(const ZenView* window, const Zen2dPoint& point) // in screen coordinates
 {
     const Zen2dRect place = window->globalBBox();
     return window->bboxVisible().contains(Zen2dPoint(point.x - place.x, point.y - place.y));

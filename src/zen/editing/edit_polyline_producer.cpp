@@ -253,7 +253,7 @@ void ZenEditPolylineProducer::stop()
 void ZenEditPolylineProducer::abort()
 {
     stop();
-    setCursor(nullptr); // also a cursor that showPlace() has set
+    setCursor(nullptr); // stop() leaves the cursor that showPlace() has set
 }
 
 void ZenEditPolylineProducer::init()

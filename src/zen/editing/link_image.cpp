@@ -17,7 +17,7 @@ static zeninitZenLinkImage registration("ZenLinkImage", "ZenActor");
 
 namespace {
 
-// Links may end at links: how deep the search for an end is now. Each level may double the work.
+// How deep the search for an end is. Links may end at other links, and each level may double the work.
 int routeLevel = 0;
 
 const ZenKey* endsKey()

@@ -90,7 +90,8 @@ unsigned long ZenReshapeProducer::press(const ZenEvent& event)
 void ZenReshapeProducer::follow(const ZenEvent& event)
 {
     m_ghost.hide();
-    const bool isBack = Zen2dPoint(event.x, event.y) == m_start; // the press may have been a little beside the side
+    // Back at the start, the side does not jump to the pointer.
+    const bool isBack = Zen2dPoint(event.x, event.y) == m_start;
     m_new = isBack ? m_box : ZenDragSides(m_box, m_handle, ZenPointedOnGrid(stage(), event));
     if (event.type == ZenButtonDragged && !direct)
         return showGhost();
@@ -101,7 +102,7 @@ void ZenReshapeProducer::follow(const ZenEvent& event)
     if (isBack && actor->bbox2d(nullptr) == box) // it was only a click
         return;
     const bool vanishes = (m_box.w && !box.w) || (m_box.h && !box.h);
-    // An actor without any width or height could not grow again, and the pointer may go on.
+    // An actor without width or height could not grow again when the pointer moves on.
     if (!direct || !vanishes)
         activate2d(actor, box);
 }

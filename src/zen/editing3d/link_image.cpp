@@ -14,7 +14,7 @@ static const zeninitZen3dLinkImage registration("Zen3dLinkImage", "ZenLinkImage"
 
 namespace {
 
-// Links may end at links: how deep the search for an end is now.
+// How deep the search for an end is. Links may end at other links.
 int routeLevel = 0;
 
 // Links meet a label at its anchor, and any other actor in its middle.
@@ -96,7 +96,7 @@ void Zen3dLinkImage::bboxToScene(Zen2dRegion& region, const Zen3dMatrix* matrix,
     region = Zen2dRegion(kEverywhere);
 }
 
-// bbox3d() has no scene, and takes the ends as they were seen last: this call updates them.
+// bbox3d() knows no scene and uses the ends as they were seen last. This call updates these ends.
 void Zen3dLinkImage::draggerDraw3d(const ZenScene* scene) const
 {
     unsigned int count = 0;

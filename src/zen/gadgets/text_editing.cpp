@@ -41,7 +41,7 @@ std::string ZenNumberText(float value, const char* format)
     return text;
 }
 
-bool ZenIsTyped(unsigned short code) // of Latin-1, and not a control character
+bool ZenIsTyped(unsigned short code) // a character of Latin-1, but no control character
 {
     constexpr unsigned short del = 127;
     return code < 256 && (code & 0x7F) >= ' ' && code != del;

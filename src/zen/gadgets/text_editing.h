@@ -14,7 +14,7 @@ struct ZenTextRange {
     int start = 0, end = 0; // `end` lies behind the last character
 };
 
-ZenTextRange ZenWordAt(std::string_view text, int position); // the word, the white space or the single mark there
+ZenTextRange ZenWordAt(std::string_view text, int position); // the word, white space or punctuation mark there
 
 // `format` is as in printf(); null means no decimals. The result has at most 19 characters.
 std::string ZenNumberText(float value, const char* format);
@@ -83,8 +83,8 @@ struct ZenTextEditing {
     static unsigned long control(Field* field, unsigned short code) // 1 when it did something
     {
         constexpr unsigned short backspace = 8, del = 127;
-        constexpr unsigned short endOfLine = 555; // the key that keyboards of some workstations call F33
-        constexpr unsigned short end = 0xFF57;    // and others End: the symbol itself
+        constexpr unsigned short endOfLine = 555; // F33, on the keyboards of some workstations
+        constexpr unsigned short end = 0xFF57;    // the X11 symbol of the End key
         constexpr auto withControl = [](char letter) { return static_cast<unsigned short>(letter - '@'); };
         const int cursor = std::max<int>(field->cursorPosition(), 0), length = lengthOf(field);
         switch (code) {

@@ -24,8 +24,10 @@ static const zeninitZenFolderRole roleRegistration;
 
 namespace {
 
-constexpr unsigned int kTabEdge = 13, kTabSlopes = 26, kTabStep = 18; // beside and around the text, and to the next one
-constexpr unsigned int kBinding = 19;                                 // at the left of the page
+// A tab is larger than its text by kTabEdge in width and by kTabSlopes in height. From tab to tab it is kTabStep more
+// than the height of the text.
+constexpr unsigned int kTabEdge = 13, kTabSlopes = 26, kTabStep = 18;
+constexpr unsigned int kBinding = 19; // width of the binding, at the left of the page
 
 } // namespace
 

@@ -241,7 +241,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
             finish(stage, bar);
         return 1;
     case ZenFocusIn:
-        m_focusBefore = stage->getFocus(); // which is still the other one
+        m_focusBefore = stage->getFocus(); // the actor that loses the focus now
         return 1;
     case ZenUnmapped:
         if (event.window != stage->drawable()) // the window of a menu

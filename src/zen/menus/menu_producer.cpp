@@ -198,7 +198,7 @@ void ZenMenuProducer::pullOut(const ZenPopupMenu* menu, const Zen2dPoint& place,
     auto* const copy = static_cast<ZenPopupMenu*>(menu->copy());
     if (callbackName)
         copy->setCallbackName(callbackName);
-    copy->computeBBox(); // its items may have changed since it was shown
+    copy->computeBBox(); // the items may have changed since the menu was shown
     const Zen2dPoint from = copy->bbox2d(nullptr), to = ZenTransformedBack(place, toStage());
     copy->apply2d(Zen2dMatrix(ZenBetween(from, to)));
     stage()->deSelect();

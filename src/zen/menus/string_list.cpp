@@ -377,7 +377,7 @@ void ZenStringList::labelBitmapSpace(unsigned short space)
     flushDrawing(1);
 }
 
-// They have another height, or there is room for another number of them.
+// Other rows may have another height, so that another number of them fits into the list.
 void ZenStringList::rowsHaveChanged()
 {
     computeMaxWidthHeight();

@@ -271,7 +271,7 @@ void ZenActor::setVisible(unsigned long visible)
     if (isVisible() == visible)
         return;
     ZenCast* const cast = home();
-    if (cast) // also while its changes damage nothing: the hooks hear of it last
+    if (cast) // holds back the hooks until the end, even while changes of actors cause no redraw
         cast->beginDrawing();
     beginDrawing(1);
     setFlag(ZenVisibleFlag, visible);

@@ -7,8 +7,8 @@
 
 #include <vector>
 
-// Other windows that a change concerns. They are drawn, and their hooks hear of it, when it is done: these may delete
-// anything.
+// Delays the redraws of other windows that a change concerns. They are redrawn when this object ends, because their
+// hooks may delete anything.
 class ZenLater {
 public:
     ZenLater() = default;
@@ -26,7 +26,7 @@ public:
         cast->beginDrawing();
         m_casts.emplace_back(cast);
     }
-    void holdOthers(const ZenCast* than, const std::vector<ZenLinkImage*>& links) // where these are
+    void holdOthers(const ZenCast* than, const std::vector<ZenLinkImage*>& links) // the windows of these links
     {
         for (const ZenLinkImage* link : links) {
             ZenStage* const stage = link->getStage();

@@ -46,8 +46,8 @@ ZenStage::ZenStage(ZenDirector* director, void* parentWindow, const Zen2dRect& r
 
 ZenStage::ZenStage(ZenDirector* director, void* window) : ZenView(director, window), ZenCast(kFromKey, kToKey) {}
 
-// Whoever watches it loses it here already: hooks of other windows, which hear of links that go with its actors, must
-// not delete it again.
+// Watches end here already. Hooks of other windows are told of links that go with the actors of this stage, and must
+// not delete the stage again.
 ZenStage::~ZenStage()
 {
     beginToDie();

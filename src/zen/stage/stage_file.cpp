@@ -112,7 +112,7 @@ unsigned long ZenStage::read(std::istream& in, Zen2dRect& size, int layer)
             add(actor, layer == -1 ? actor->layer() : static_cast<unsigned int>(layer), End::Top, DefaultRole::No);
         ZenReadFrames(actors);
     }
-    contentsChanged(); // the hooks hear of it when the drawing ends
+    contentsChanged(); // hooks are told when the drawing ends
     if (opens)
         abortDrawing();
     return 1;

@@ -63,7 +63,7 @@ void ZenStage::handleResize(const Zen2dRect& from, const Zen2dRect& to)
         if (!exists)
             return;
     }
-    // If the application has resized the window, the window had its new size before this notice.
+    // The application may have resized the window: `from` is then equal to `to`, but the buffer is not renewed yet.
     if (renewsBuffer)
         drawAll(nullptr, 1);
 }
