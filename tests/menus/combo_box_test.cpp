@@ -96,6 +96,16 @@ TEST_F(ComboBoxTest, TheOpenWindowFollowsTheHeightOfItsRows)
     EXPECT_EQ((box->list()->bbox2d(nullptr).h - 4) % box->list()->rowHeight(), 0u);
 }
 
+TEST_F(ComboBoxTest, ShowsAsManyChoicesAsItWasToldTo)
+{
+    for (const unsigned short thickness : {0, 2, 5}) {
+        box->setThickness(thickness);
+        clickArrow();
+        EXPECT_EQ(box->list()->getLastVisibleItem() - box->list()->topRow(), 3) << thickness;
+        clickArrow();
+    }
+}
+
 TEST_F(ComboBoxTest, ItsBarScrollsWithoutAChoice)
 {
     clickArrow();

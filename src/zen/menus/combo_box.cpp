@@ -206,7 +206,8 @@ Zen2dRect ZenComboBox::stageSize(const Zen2dMatrix* matrix)
 {
     Zen2dRect title, field, text;
     itemBBox(title, field, text, matrix);
-    const unsigned int height = m_list->rowHeight() * std::max<unsigned int>(m_visibleItems, 1) + 2u * m_thickness;
+    const unsigned int rows = std::max<unsigned int>(m_visibleItems, 1);
+    const unsigned int height = m_list->rowHeight() * rows + 2u * m_list->thickness();
     ZenFitActor(m_list, {0, 0, std::max(field.w, kButton), height});
     const Zen2dRect list = m_list->bbox2d(nullptr);
     return {field.x, field.bottom(), list.w, list.h};
