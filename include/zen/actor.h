@@ -68,7 +68,7 @@ enum ZenActorFlag : unsigned char {
     ZenFastFacesFlag = 24,
     ZenTextureFlag = 25,
     ZenBalloonFollowsFlag = 26, // in files only
-    ZenOddColorsFlag = 27       // in files only: either the colours are exchanged or the actor is inverted
+    ZenOddColorsFlag = 27       // in files only: the colours are exchanged or the actor is inverted, not both
 };
 
 // The base of everything that windows and 3D scenes show. An actor belongs to one stage or one theater. Its look, a
@@ -250,7 +250,7 @@ public:
     ZenCallback* getCallback() const;
     void setSecondaryCallback(ZenCallback* callback);
     ZenCallback* getSecondaryCallback() const;
-    void setCallbackName(ZenKey* name);
+    void setCallbackName(ZenKey* name); // ZenGetKey("apply", 1) is the key of a name
     ZenKey* getCallbackName() const;
     void setSecondaryCallbackName(ZenKey* name);
     ZenKey* getSecondaryCallbackName() const;

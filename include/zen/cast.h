@@ -28,7 +28,7 @@ public:
     void append(ZenActor* actor, unsigned int layer); // on top of the layer
     void insert(ZenActor* actor, unsigned int layer); // at its bottom
     unsigned long remove(ZenActor* actor, unsigned long del);
-    unsigned long remove(ZenActor** actors, unsigned int count, unsigned long del); // entries of links become null
+    unsigned long remove(ZenActor** actors, unsigned int count, unsigned long del); // sets the entries of links to null
     void empty(unsigned long del);
     unsigned long pop(ZenActor* actor);  // changes places with the top actor of its layer
     unsigned long push(ZenActor* actor); // changes places with the bottom actor
@@ -84,7 +84,8 @@ public:
     unsigned long removeCallback(const char* name) { return m_callbacks.removeCallback(name); }
     virtual unsigned long callCallback(ZenActor* actor) const;
 
-    // Drawing. All damage between the outermost beginDrawing() and flushDrawing() is redrawn once.
+    // Drawing. All damage between the outermost beginDrawing() and flushDrawing() is redrawn once. With erase 1, the
+    // background is cleared first.
     virtual void beginDrawing() = 0;
     virtual void flushDrawing(unsigned long erase) = 0;
     virtual void flushAtOnce() { flushDrawing(1); } // without a moment of bare background
@@ -112,7 +113,7 @@ protected:
 
     ZenCast(const char* fromKey, const char* toKey); // under which actors have their links
     virtual ~ZenCast();
-    void setDying() { m_dying = 1; } // from now on nothing is drawn, and no hook told
+    void setDying() { m_dying = 1; } // from now on nothing is drawn, and no hook is told of changes
     void close();                    // deletes the contents: called by the destructors of derived classes
 
     void add(ZenActor* actor, unsigned int layer, End end, DefaultRole role);
@@ -136,8 +137,8 @@ protected:
     // Where stages and theaters differ. Events reach the actors of a theater through one of its scenes; in a stage the
     // scene is null.
     virtual ZenLayer* newLayer(unsigned short number) = 0;
-    virtual void setHome(ZenActor* actor, bool here) = 0;          // here, or nowhere
-    virtual bool isInside(const ZenActor*) const { return false; } // a frame, which can't be in here then
+    virtual void setHome(ZenActor* actor, bool here) = 0;          // tells the actor that it is here, or nowhere
+    virtual bool isInside(const ZenActor*) const { return false; } // in this frame, which then cannot be added here
     virtual void invalidateAll() = 0;
     virtual void invalidateFocus(const ZenActor* actor) = 0; // the mark of the focus around the actor
     virtual void tellContentsChanged() = 0;                  // to the hooks
@@ -177,9 +178,9 @@ private:
     void moveFocus(int step);
 
     std::map<unsigned int, ZenLayer*> m_layers; // only those that were asked for; all others are empty
-    std::vector<ZenActor*> m_leaving;           // while many are removed together: who is still to go
-    unsigned int m_walks = 0;                   // how many functions are being applied
-    std::unordered_set<const ZenActor*> m_left; // actors that have left since the first of these began
+    std::vector<ZenActor*> m_leaving;           // actors still to be removed, while many are removed together
+    unsigned int m_walks = 0;                   // how many calls of apply() are under way
+    std::unordered_set<const ZenActor*> m_left; // actors that have left since the first of these calls began
     std::list<ZenActor*> m_selection;
     std::unordered_map<const ZenActor*, std::list<ZenActor*>::iterator> m_selected; // the place of each in the list
     ZenKey* m_fromKey;

@@ -24,7 +24,8 @@ void ZenHSVToRGB(float hue, float saturation, float value, float& red, float& gr
 void ZenRGBToHLS(float red, float green, float blue, float& hue, float& lightness, float& saturation);
 void ZenHLSToRGB(float hue, float lightness, float saturation, float& red, float& green, float& blue);
 
-// A colour of a director. Get colours from ZenDirector::color(), which returns the same object for equal colours.
+// A colour of a director. Get colours from ZenDirector::color(), which returns the same object for equal colours. In a
+// lit 3D scene a plain colour also glows by itself, so it looks too bright: use a material there.
 class ZenColor : public ZenResource {
 public:
     ZenColor(ZenDirector* director, const float& red, const float& green, const float& blue, unsigned long index);
@@ -32,7 +33,7 @@ public:
 
     void* internal(const ZenCanvas* canvas) const override;
     unsigned long index(const ZenCanvas* canvas) const; // the pixel value
-    unsigned long remove(const ZenCanvas* canvas);      // frees what this canvas realised; 0
+    unsigned long remove(const ZenCanvas* canvas);      // frees what this canvas realised; returns 0
 
     // A plain colour answers as a material with the director's default values.
     virtual unsigned long isMaterial() const;

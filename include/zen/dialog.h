@@ -5,8 +5,11 @@
 class ZenStringList;
 
 // A window that asks for something. A dialog is hidden until show() or wait(). It hides again when one of its actors
-// calls the callback "apply" or "cancel", or when the user closes the window, which cancels. A dialog belongs to
-// whoever made it, and may be on the stack. A closing director cancels its open dialogs, and deletes what is in them.
+// calls the callback "apply" or "cancel", or when the user closes the window, which cancels. An "OK" button needs no
+// more than button->setCallbackName(ZenGetKey("apply", 1)).
+//
+// A dialog belongs to whoever made it, and may be on the stack. A closing director cancels its open dialogs, and
+// deletes what is in them.
 class ZenDialog : public ZenStage {
 public:
     ZenDialog(ZenDirector* director, const Zen2dRect& rect, const char* title);

@@ -62,7 +62,7 @@ public:
     virtual ~ZenDirector();
     ZenDirector(const ZenDirector&) = delete;
     ZenDirector& operator=(const ZenDirector&) = delete;
-    void close();
+    void close(); // what the destructor does; the object stays, for those who still ask isClosed()
 
     // Colours by name ("red", "#F00") or by channels from 0 to 1; the last argument has no effect. Never null: an
     // unknown name gives the default foreground.

@@ -25,11 +25,11 @@ protected:
     static bool isSeenAt(const Zen2dPoint& point, const ZenView* window); // a point of the screen
 
 private:
-    bool isDragging() const { return m_actor && m_window; } // not if one of the two has gone meanwhile
+    bool isDragging() const { return m_actor && m_window; } // false once the actor or the window is gone
     void follow(const ZenEvent& event);
     void release();
     void stop();
-    void vanish(); // with its window
+    void vanish(); // when the window of the ghost vanishes
 
     ZenWatch<ZenActor> m_actor;
     ZenWatch<ZenView> m_window;

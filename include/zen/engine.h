@@ -49,7 +49,7 @@ private:
     std::vector<ZenWatch<ZenEngine>> m_engines; // an engine may delete itself, and a closing director deletes all
 };
 
-class ZenInverterEngine : public ZenEngine {
+class ZenInverterEngine : public ZenEngine { // inverts the actor each time
 public:
     using ZenEngine::ZenEngine;
     const char* className() const override;
@@ -57,7 +57,7 @@ public:
     void activate3d() override;
 };
 
-class ZenVisibleEngine : public ZenEngine {
+class ZenVisibleEngine : public ZenEngine { // hides and shows the actor in turn
 public:
     using ZenEngine::ZenEngine;
     const char* className() const override;

@@ -18,7 +18,7 @@ enum ZenEventType {
     ZenFocusOut = 12,
     ZenDestroy = 13,
     ZenClientMessage = 14,
-    ZenMultiClick = 15, // a quick second or third press at the same place, as count says: in place of ZenButtonDown
+    ZenMultiClick = 15, // in place of ZenButtonDown: a quick press number `count`, 2 or 3, at the same place
     ZenEnterActor = 16, // made by stages
     ZenLeaveActor = 17, // made by stages
     ZenMapped = 18,

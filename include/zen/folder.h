@@ -28,7 +28,7 @@ public:
     virtual void addLabel(const char* label);
     virtual void removeLabel(unsigned short index);
     virtual void setLabel(unsigned short index, const char* label);
-    virtual void maxIndexChar(unsigned short characters);        // that a tab shows of its label
+    virtual void maxIndexChar(unsigned short characters);        // how many of its label a tab shows
     virtual long pointToPosition(const Zen2dPoint& point) const; // the tab at a point of the window; -1 for none
     virtual void empty();
     virtual void bufferedDraw(unsigned short index); // at once

@@ -65,12 +65,12 @@ public:
     unsigned int w = 0, h = 0;
 
 private:
-    static constexpr unsigned int size(long long size) // an unsigned long that wrapped is below 0 again
+    static constexpr unsigned int size(long long size) // a negative size that became an unsigned long is negative again
     {
         return static_cast<unsigned int>(std::clamp(size, 0ll, 0ll + std::numeric_limits<unsigned int>::max()));
     }
 
-    // Sizes are formed without sign: between the ends of the int range there is no signed one.
+    // Sizes are computed without a sign, because the distance between the ends of the int range is no int.
     static constexpr Zen2dRect between(int left, int top, int right, int bottom)
     {
         return {left, top, static_cast<unsigned int>(right) - left, static_cast<unsigned int>(bottom) - top};

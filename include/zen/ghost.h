@@ -37,7 +37,8 @@ public:
     void show(ZenScene* scene, ZenActor* actor, std::function<void()> draw, Over over = Over::Window);
     void hide();
 
-    // For the function: draws the actor itself, mapped by the matrix, until hide() always as it looked first.
+    // For the function that show() gets: draws the actor itself, mapped by the matrix. Until hide(), each call draws
+    // the actor as it looked at the first one.
     void drawActor(ZenCanvas* canvas, ZenActor* actor, const Zen2dMatrix& matrix);
 
 private:
@@ -46,7 +47,7 @@ private:
     friend class ZenTheater;
 
     void show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::function<void()> draw, Over over);
-    static void follow(); // a stage or a theater begins or ends to change or to be redrawn
+    static void follow(); // called when a stage or a theater begins or ends a change or a redraw
     template<class Concerns>
     static void hideThose(Concerns concerns);
     static void leave(const ZenActor* actor); // while it can still be drawn

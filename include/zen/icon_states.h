@@ -4,9 +4,9 @@
 
 #include <array>
 
-// A button with a picture for each state. Where a picture is missing, the other picture of the same state, on or off,
-// shows. Where both pictures for "on" are missing, colours are exchanged instead. Without a normal picture, none shows
-// until the state changes.
+// A button with a picture for each state: off or on, and each of them highlighted or not. If one picture for "off" or
+// "on" is missing, the other one takes its place; only a button that is off and not highlighted then shows none. If
+// both pictures for "on" are missing, the button exchanges its colours instead.
 class ZenIconStates : public ZenActorClass<ZenIconStates, ZenReliefLabel> {
 public:
     ZenIconStates(ZenDirector* director, const Zen2dRect& rect, const char* label, ZenBitmap* normal,

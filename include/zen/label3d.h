@@ -47,7 +47,7 @@ public:
 
     virtual const char* getLabel() const { return m_text.c_str(); }
     virtual void setLabel(const char* text);
-    virtual Zen3dPoint getOrigin() const; // of the first character, seen from the point of the alignments
+    virtual Zen3dPoint getOrigin() const; // by how much the alignments would move the text
     virtual short pointToPosition(const Zen2dPoint& point, const ZenScene* scene) const; // the character there, or -1
     virtual Zen3dVolume bbox3dInternal(unsigned long inWorld) const;                     // measured anew
     virtual void updateLabel();

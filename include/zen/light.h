@@ -58,7 +58,7 @@ private:
     Zen3dPoint m_position;
 };
 
-// Light that comes from infinitely far away.
+// Light that comes from infinitely far away. The direction leads towards the light.
 class ZenDirectionalLight : public ZenLight {
 public:
     ZenDirectionalLight(const ZenRGB& color, const float intensity, const Zen3dVector& direction) :
@@ -76,6 +76,7 @@ private:
     Zen3dVector m_direction;
 };
 
+// Light in a cone. The direction is that in which the light shines.
 class ZenSpotLight : public ZenLight {
 public:
     ZenSpotLight(const ZenRGB& color, const float intensity, const Zen3dPoint& position, const Zen3dVector& direction,
@@ -112,7 +113,7 @@ public:
     ~ZenEnvironment() override;
 
     void* internal(const ZenCanvas* canvas) const override;
-    virtual unsigned long render3d(const ZenScene* scene); // sets OpenGL's light model; 1
+    virtual unsigned long render3d(const ZenScene* scene); // sets OpenGL's light model; returns 1
 
     const ZenRGB& ambient() const { return m_ambient; }
     float alpha() const { return m_alpha; }

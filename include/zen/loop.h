@@ -14,7 +14,7 @@ union _XEvent;
 // Any of them may enter the loop again, through ZenDirector::readAndDispatchEvents().
 
 void ZenPlay();                                  // runs for ever
-unsigned long ZenDispatchToTimers();             // due timers and work procedures, without waiting; 1
+unsigned long ZenDispatchToTimers();             // due timers and work procedures, without waiting; returns 1
 unsigned long ZenDispatchToDirector();           // the same
 void ZenDispatchToWorkProcs();                   // calls each active work procedure once
 unsigned long ZenDispatchEvent(_XEvent* xevent); // an event that the application read itself

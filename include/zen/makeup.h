@@ -23,7 +23,7 @@ public:
     // Null colours and a null line style stand for the director's own.
     ZenMakeUp(ZenDirector* director, ZenColor* background, ZenColor* foreground, ZenLineStyle* lineStyle,
               unsigned short lineWidth, ZenPattern* pattern);
-    explicit ZenMakeUp(const ZenMakeUp* source); // the caller takes the uses that the destructor gives back
+    explicit ZenMakeUp(const ZenMakeUp* source); // the caller must use() the attributes: the destructor releases them
     ~ZenMakeUp() override;
 
     void leaveDirector(); // when the director closes: actors can then only give the makeup up

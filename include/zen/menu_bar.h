@@ -58,8 +58,8 @@ private:
     void giveInputBack();                         // and hides the menus
     void redrawLabels(short one, short other);    // -1: none
     unsigned int widthOf(const char* text) const; // as it is shown
-    template<class Visit>
     // Calls visit(index, left edge, text width) for each label, until it returns true.
+    template<class Visit>
     void forEachPlace(const Zen2dRect& area, Visit visit) const;
 
     std::vector<Item> m_items;

@@ -29,7 +29,7 @@ public:
 
     virtual void addPoint(const Zen3dPoint& point, int position); // the same in a scene
 
-    Zen2dPolyline* line() const; // that is being drawn, or null
+    Zen2dPolyline* line() const; // the line that is being drawn, or null
     Zen3dPolyline* line3d() const;
 
     unsigned long filled; // 1: fills polygons, but not in scenes

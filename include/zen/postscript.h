@@ -70,7 +70,7 @@ private:
 
     std::unique_ptr<std::ostream> m_out;
     std::unique_ptr<ZenClassicFormat> m_format;
-    mutable ZenMakeUp* m_makeUp = nullptr; // the last one that was written; used, so that no other gets its address
+    mutable ZenMakeUp* m_makeUp = nullptr; // written last; held, so that no other makeup gets its address
     mutable bool m_makeUpWasUsed = false;
     unsigned long m_pageWidth, m_pageHeight;
     mutable int m_page = 0;

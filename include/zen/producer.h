@@ -32,7 +32,7 @@ class ZenTheater;
 class ZenProducer {
 public:
     ZenProducer(ZenStage* stage, ZenProducer* previous); // callPrevious() brings the previous one back
-    ZenProducer(ZenScene* scene, ZenProducer* previous); // for 3D, once a theater has the producer
+    ZenProducer(ZenScene* scene, ZenProducer* previous); // theater->setProducer() then installs it
     virtual ~ZenProducer();
     ZenProducer(const ZenProducer&) = delete;
     ZenProducer& operator=(const ZenProducer&) = delete;
@@ -46,7 +46,7 @@ public:
     virtual const char* className() const;
     virtual void setStage(ZenStage* stage); // also of the producers that it consists of
     virtual void setTheater(ZenTheater* theater);
-    virtual void setScene(ZenScene* scene); // the scene does not own the producer then
+    virtual void setScene(ZenScene* scene); // does not make the scene its owner
 
     ZenDirector* director() const;
     ZenStage* stage() const { return m_stage; }
@@ -58,7 +58,7 @@ public:
     const Zen3dMatrix* toScene(unsigned long invariant) const; // from the world to the window, and back
     const Zen3dMatrix* toWorld(unsigned long invariant) const;
 
-    void markWatched() {} // not needed: all producers tell when they are deleted
+    void markWatched() {} // does nothing: every producer tells when it is deleted
 
 protected:
     // For modes that do the same in stages and in scenes. Unless they are overridden, input2d() and input3d() call

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <limits>
 
-// From real numbers to pixels. Values outside the range of int stop at its ends, and what is no number gives 0.
+// From real numbers to pixels. Values outside the range of int stop at its ends, and NaN gives 0.
 
 // Towards zero.
 inline int ZenTruncate(double value)

@@ -18,7 +18,7 @@ class ZenTheater;
 struct ZenSceneGl;
 struct __GLXcontextRec;
 
-// How transparent actors are drawn. What is behind a transparent actor is only seen when it is drawn before.
+// How transparent actors are drawn. Through a transparent actor, only what was drawn before it is seen.
 enum ZenTransparencyType : unsigned int {
     ZenTransparencyOff = 0,
     ZenTransparencyInOrder = 1,
@@ -26,13 +26,14 @@ enum ZenTransparencyType : unsigned int {
     ZenTransparencyByDepth = 3   // after all others, the farthest first
 };
 
-// Bits that make a scene draw less while the user turns it.
+// Bits that say how a scene draws, which may be simpler while the user turns it. Boxes stand for the actors only when
+// neither of the first two bits is set.
 enum ZenInteractiveMode : unsigned int {
     ZenDrawDepth = 1, // with hidden surfaces removed
     ZenDrawNormally = 2,
     ZenDrawWireFrame = 4,
-    ZenDrawInvariantBoxes = 16, // when neither of the first two is set, like ZenDrawBoxes
-    ZenDrawBoxes = 32
+    ZenDrawInvariantBoxes = 16, // for invariant actors
+    ZenDrawBoxes = 32           // for all others
 };
 
 // A 3D view in a stage. It shows the actors of a theater through its current camera, in its own light:

@@ -48,8 +48,8 @@ public:
     const char* className() const override;
 
     virtual void ghost2d(const ZenMakeUp* makeUp, const Zen2dRect& rect); // draws the rectangle, in the window
-    virtual void activate2d(const Zen2dRect& rect);                       // in the actors' coordinates; does nothing
-    virtual void ghost3d(const Zen2dRect& rect);                          // in a scene, both are in the window
+    virtual void activate2d(const Zen2dRect& rect); // does nothing; the rectangle is in the actors' coordinates
+    virtual void ghost3d(const Zen2dRect& rect);    // the same for scenes, but both rectangles are in the window
     virtual void activate3d(const Zen2dRect& rect);
 
     unsigned short buttons = ZenButton1;

@@ -78,7 +78,7 @@ public:
 
 class Zen3dActorFaceSet : public ZenActorClass<Zen3dActorFaceSet, Zen3dActor> {
 public:
-    Zen3dActorFaceSet(ZenDirector* director, ZenFaceSet* faces, ZenMakeUp* makeUp); // which then belong to the actor
+    Zen3dActorFaceSet(ZenDirector* director, ZenFaceSet* faces, ZenMakeUp* makeUp); // owns the faces
     Zen3dActorFaceSet(const Zen3dActorFaceSet& other);
     explicit Zen3dActorFaceSet(ZenIStream& in);
     ~Zen3dActorFaceSet() override;

@@ -20,7 +20,7 @@ public:
     unsigned long contains3d(const Zen2dPoint& point, const ZenScene* scene) const override;
 
     // A series without a makeup gets that of the set.
-    void addSeries(ZenSeries* series, ZenMakeUp* makeUp); // which then belongs to the set
+    void addSeries(ZenSeries* series, ZenMakeUp* makeUp); // the set then owns the series
     void removeSeries(unsigned int number);
     void empty();
     void setSeriesMakeUp(unsigned int number, ZenMakeUp* makeUp); // does not redraw

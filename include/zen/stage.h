@@ -16,6 +16,7 @@ class ZenStageLayer;
 // declared in cast.h.
 class ZenStage : public ZenView, public ZenCast {
 public:
+    // These do what those of ZenView do. The properties are bits of ZenViewProperty, or 0.
     ZenStage(ZenDirector* director, const Zen2dRect& rect, const char* title, unsigned int properties,
              unsigned long shown);
     ZenStage(ZenView* parent, const Zen2dRect& rect, unsigned long shown);
@@ -103,7 +104,7 @@ public:
     void fitTransformerToContents();
     Zen2dRect contentsBBox(const Zen2dMatrix* matrix) const;
 
-    void followSize(unsigned long on) { m_followsSize = on; }
+    void followSize(unsigned long on) { m_followsSize = on; } // 0: actors stay as they are in a resized window
     void onExit(ZenExitCallback* callback); // for the close button of the window, which does nothing without it
 
     // The usual keys. Arrows scroll. With Control: Z and U zoom in and out, F fits all into the window, R turns it, O

@@ -43,7 +43,8 @@ public:
     const char* className() const override;
 
     virtual Zen2dPoint position() const; // in its parent, or on the screen
-    virtual Zen2dRect bbox() const; // a window opened there again sinks by its title bar under most window managers
+    // Position and size. Most window managers place a new window with this box lower, by the height of its title bar.
+    virtual Zen2dRect bbox() const;
     virtual Zen2dRect globalBBox() const;  // on the screen
     virtual Zen2dRect bboxVisible() const; // the part inside its parent, in its own coordinates
 
@@ -69,8 +70,8 @@ public:
     // Keys go to the child view that was clicked last if its focus uses them, and else to the child view under the
     // pointer.
     virtual void handleInput(const ZenEvent& event);
-    // Called after the window has moved or has another size. After the view's own resize(), both rectangles are the new
-    // one.
+    // Called after the window has moved or has another size. If the program itself called resize() or moveResize(),
+    // both rectangles are the new one.
     virtual void handleResize(const Zen2dRect& from, const Zen2dRect& to);
     virtual void handleQuit();
     virtual void handleDestroy();
@@ -126,11 +127,12 @@ public:
     unsigned int properties() const { return m_properties; }
     __GLXcontextRec* glContext() const { return m_glContext; } // of a 3D view
 
-    // False for a view in another window, also of another program: the view's position is then the one in that window.
+    // False for a view inside another window, which may belong to another program. position() is then the place inside
+    // that window.
     bool isTopLevel() const { return m_topLevel; }
     unsigned int borderWidth() const { return m_borderWidth; } // window managers remove it, but count it still
 
-    // Not while it is hidden, nor minimised: but some window managers leave minimised windows mapped, for previews.
+    // False while the view is hidden or minimised. Some window managers leave minimised windows mapped, for previews.
     bool isMapped() const { return m_mapped; }
     void noteMapped(bool mapped, unsigned long request); // by an event that came after this request to the server
     void markWatched() { m_watched = true; }
@@ -189,8 +191,8 @@ private:
     std::string m_title;
     bool m_windowExists = false;
     bool m_mapped;
-    unsigned long m_mapRequest = 0; // the last one to show or hide the window: older events no longer count
-    bool m_dying = false;           // its destroy callbacks run, or ran
+    unsigned long m_mapRequest = 0; // the last request to show or hide the window; older events no longer count
+    bool m_dying = false;           // since its destroy callbacks began to run
     bool m_watched = false;
 };
 
