@@ -83,7 +83,7 @@ float Zen3dCurvePath::inverseLength(float s)
 // Uses Newton's method, and halves the interval where a step would leave it.
 float Zen3dCurvePath::findTime(float s)
 {
-    if (!(s > 0 && totalLength() > 0)) // true also when a length is no number
+    if (!(s > 0 && totalLength() > 0)) // also true when a length is NaN
         return m_tmin;
     if (s >= totalLength())
         return m_tmax;

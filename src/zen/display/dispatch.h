@@ -55,8 +55,8 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event);
 // for the key, or when `pointed`, the view under the pointer, shows the same actors.
 bool ZenOfferToFocus(ZenView* view, const ZenView* pointed, const ZenEvent& key);
 
-// For a window that held the pointer and closes at a press outside: gives the press to the program's own window at that
-// place, and all events until the release as well.
+// A menu that holds the pointer closes at a press outside. This function then passes the press, and all events until
+// the release, to the window of the program at that place.
 void ZenPassPress(ZenDirector* director, const ZenEvent& press);
 void ZenForgetPassedPress(); // when somebody else takes the pointer
 

@@ -32,7 +32,7 @@ Zen2dMatrix::Zen2dMatrix(float sx, float sy, Zen2dPoint* fixed)
 
 Zen2dMatrix::Zen2dMatrix(const Zen2dPoint& centre, float degrees)
 {
-    // 3.14 instead of pi is on purpose: turned coordinates must stay the same to the pixel.
+    // 3.14 instead of pi is on purpose: with pi, some turned coordinates would be a pixel away.
     const double radians = static_cast<float>(degrees * 3.14 / 180);
     const float cosine = static_cast<float>(std::cos(radians)), sine = static_cast<float>(std::sin(radians));
     const float x = static_cast<float>(centre.x), y = static_cast<float>(centre.y);

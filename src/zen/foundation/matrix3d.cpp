@@ -26,7 +26,7 @@ void store(const Row& row, float* values)
     std::memcpy(values, &row, sizeof row);
 }
 
-// Exchanges two rows without a branch, since nobody could predict the condition.
+// Exchanges two rows without a branch, since the processor could not predict the condition.
 void exchangeIf(bool condition, Row& a, Row& b)
 {
     const Mask exchanged = Mask{} - condition;

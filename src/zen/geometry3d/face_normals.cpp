@@ -30,8 +30,8 @@ struct Vertices {
     }
 };
 
-// The length of v grows with the area of a face. False when the area is nothing beside the squares of the edges; a
-// fixed limit would refuse the tiny faces of small models.
+// Scales a normal to a length of 1. Before, its length grows with the area of the face. False when the area is nothing
+// beside `squares`, those of the edges: a fixed limit would refuse the tiny faces of small models.
 bool normalise(Zen3dVector& v, float squares)
 {
     constexpr float none = 1e-7f;

@@ -83,7 +83,7 @@ private:
 
     static Coordinates coordinatesOf(const Place& place) { return std::bit_cast<Coordinates>(place); }
 
-    // An infinite coordinate, or one that is no number, equals no other, not even itself.
+    // An infinite coordinate or NaN equals no other, not even itself.
     static bool isSomewhere(const Coordinates& coordinates)
     {
         return std::ranges::all_of(coordinates, [](float coordinate) { return std::isfinite(coordinate); });

@@ -184,7 +184,7 @@ void ZenGlPen::setTexture(const ZenTexture* texture) const
     }
 }
 
-// A plain colour is emitted by the surface itself, so that it looks the same in every light.
+// A surface with a plain colour also emits this colour, so that it can be seen without any light.
 ZenGlPen::Material ZenGlPen::materialOf(const ZenColor& color)
 {
     const ZenRGB specular = color.specular();

@@ -37,8 +37,8 @@ public:
     bool needsNormals() const;
     void setLit(bool lit);
 
-    // Colours of single faces and vertices. Under light, a makeup with a plain colour emits this colour, which would
-    // cover them.
+    // Colours of single faces and vertices. Under light, a surface emits the plain colour of its makeup, which would
+    // cover the colours of vertices: dim() stops this.
     void color(const ZenRGB& color) const;      // of a face
     void material(const ZenColor& color) const; // the same, with all that lighting needs
     void beginVertexColors() const;
@@ -90,5 +90,5 @@ private:
     Material m_front{}, m_back{};
 
     mutable Known m_known;
-    mutable Materials m_uncolored;
+    mutable Materials m_uncolored; // those before beginVertexColors()
 };

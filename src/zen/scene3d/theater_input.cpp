@@ -145,7 +145,7 @@ void ZenTheater::offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenSc
 ZenCast::ReadingPlace ZenTheater::readingPlace(const ZenActor* actor) const
 {
     const Zen3dVolume box = actor->bbox3d(1);
-    // A coordinate from a file may be no number, which could not be ordered.
+    // A coordinate from a file may be NaN, which has no place in an order.
     const auto ordered = [](float value) { return std::isnan(value) ? 0 : double(value); };
     return {ordered(box.origin.y + box.size.y), ordered(box.origin.x)};
 }

@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <string>
 
-// Colours come from files and computations, so channels are limited to the range from 0 to 1. What is not a number
-// becomes 0.
+// Colours come from files and computations, so channels are limited to the range from 0 to 1. NaN becomes 0.
 inline float ZenLimitChannel(float channel)
 {
     return channel > 0 ? std::min(channel, 1.0f) : 0;
 }
 
-// Conversions to and from the 16 bits of the X server. They cut off instead of rounding; only in single precision does
-// n / 65535 become n again.
+// Conversions to and from the 16 bits of the X server. Fractions are cut off. Even so, each value that the server has
+// becomes the same value again, but only in single precision.
 inline unsigned short ZenChannelBits(float channel)
 {
     return static_cast<unsigned short>(ZenLimitChannel(channel) * 65535.0f);

@@ -20,7 +20,7 @@ unsigned long kro_compress_drag_events = 1;
 namespace {
 
 unsigned long skipsFast = 1;
-ZenWatch<ZenView> passedTo; // a view that got a passed press; holds the pointer until the release
+ZenWatch<ZenView> passedTo; // the view that got the press from ZenPassPress(); holds the pointer until the release
 
 ZenWatch<ZenView> opening; // a dialog that gets the keys before it is on the screen
 bool hasOpened = false;    // whether `opening` is on the screen now: new keys then go where the server sends them
