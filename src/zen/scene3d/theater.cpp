@@ -3,6 +3,7 @@
 #include "gl/scene_gl.h"
 #include "scene3d/seen.h"
 #include "stage/hook_list.h"
+#include "stage/outlive.h"
 
 #include <zen/camera.h>
 #include <zen/director.h>
@@ -107,10 +108,7 @@ void ZenTheater::connect(ZenScene* scene, ZenStage* stage, unsigned int stageLay
     }
     if (!stage)
         return;
-    const ZenWatch<ZenCast> exists(this);
-    const ZenWatch<ZenActor> appended(scene);
-    stage->append(scene, stageLayer);
-    if (exists && appended)
+    if (ZenOutlive(this, scene, [=] { stage->append(scene, stageLayer); }))
         connect(scene);
 }
 

@@ -2,6 +2,7 @@
 
 #include "display/dispatch.h"
 #include "display/key_codes.h"
+#include "stage/outlive.h"
 
 #include <zen/accelerator.h>
 #include <zen/cast.h>
@@ -95,10 +96,8 @@ unsigned long ZenCast::dispatchPress(const ZenEvent& event, ZenScene* scene)
         setFocus(nullptr);
         return 0;
     }
-    const ZenWatch<ZenCast> exists(this);
-    const ZenWatch<ZenActor> target(pressed);
-    setFocus(pressed);
-    return exists && hears(scene) ? offerTo(target.get(), event, scene) : 0;
+    const auto focus = [=, this] { setFocus(pressed); };
+    return ZenOutlive(this, pressed, focus) && hears(scene) ? offerTo(pressed, event, scene) : 0;
 }
 
 unsigned long ZenCast::dispatchMotion(const ZenEvent& event, ZenScene* scene)
