@@ -9,8 +9,8 @@ inline float ZenLimitChannel(float channel)
     return channel > 0 ? std::min(channel, 1.0f) : 0;
 }
 
-// Conversions to and from the 16 bits of the X server. Fractions are cut off. Even so, each value that the server has
-// becomes the same value again, but only in single precision.
+// Conversions to and from the 16 bits of the X server. Both calculate in single precision: in double precision, cutting
+// off the fraction would make half of the server's values smaller by one.
 inline unsigned short ZenChannelBits(float channel)
 {
     return static_cast<unsigned short>(ZenLimitChannel(channel) * 65535.0f);
