@@ -46,7 +46,7 @@ public:
     // Display lists can only be deleted while a context that has them is current. The objects that made the lists may
     // die at any time, so their lists wait here.
     void deleteLists(unsigned long first, int count);
-    void goesWith(unsigned int list, unsigned int texture) { m_textures[list] = texture; } // deleted with the list
+    void deleteWithList(unsigned int list, unsigned int texture) { m_textures[list] = texture; }
 
 private:
     struct Lists {

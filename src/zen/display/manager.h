@@ -24,8 +24,7 @@ Zen2dRect ZenPlaceWithFrame(const ZenView* view);
 enum class ZenUseOf { Keys, Pointer };
 void ZenNoteUse(ZenView* view, ZenUseOf what);
 void ZenEndUse(ZenView* window);
-void ZenListUnused(
-    ZenView* window); // adds a new window: until the user does something, dialogs belong to the first one
+void ZenAddUnusedWindow(ZenView* window); // until the user uses one, dialogs belong to the first
 
 // Gives the keyboard to a view, which must be on the screen. Without this, some window managers give the keys to the
 // window under the pointer.

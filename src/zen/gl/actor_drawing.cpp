@@ -77,7 +77,7 @@ private:
 
 // Calls draw(), and undoes what it changes in OpenGL.
 template<class Draw>
-void drawAlone(ZenSceneGl& gl, Draw draw)
+void drawAndRestore(ZenSceneGl& gl, Draw draw)
 {
     std::optional<ZenKeptGl> kept;
     if (gl.keeps)
@@ -182,7 +182,7 @@ void ZenActor::drawImmediate(const ZenScene* scene)
     const ZenActorDrawing drawing(scene, this, true);
     if (!drawing || drawInteractive(scene))
         return;
-    drawAlone(scene->gl(), [&] {
+    drawAndRestore(scene->gl(), [&] {
         drawSelection(scene, this);
         draw3d(scene);
     });
@@ -220,7 +220,7 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
         const unsigned long forced = ZenForceImmediateMode();
         ZenForceImmediateMode(1); // the actors that this one consists of go into the same picture
         glNewList(picture, GL_COMPILE);
-        drawAlone(gl, [&] { draw3d(scene); });
+        drawAndRestore(gl, [&] { draw3d(scene); });
         gl.pen.undress();
         glEndList();
         ZenForceImmediateMode(forced);
@@ -267,7 +267,7 @@ void ZenScene::shadow(const ZenMakeUp* makeUp, const ZenActor* actor, const Zen3
     {
         const Changed<const ZenMakeUp*> shadow(m_gl->pen.shadow, makeUp);
         const Changed<ZenSceneGl::Hiding> all(m_gl->hiding, {false}); // a shadow has other visible faces than its actor
-        drawAlone(*m_gl, [&] { actor->draw3d(this); });
+        drawAndRestore(*m_gl, [&] { actor->draw3d(this); });
     }
     popMatrices(invariant);
 }
@@ -282,7 +282,7 @@ void ZenTheater::drawFocus(ZenScene* scene)
     if (invariant && !pushMatrices(invariant))
         return;
     const Changed<bool> unlit(scene->gl().pen.lighting, false);
-    drawAlone(scene->gl(), [&] { focus->drawFocus3d(scene, scene->focusMakeUp()); });
+    drawAndRestore(scene->gl(), [&] { focus->drawFocus3d(scene, scene->focusMakeUp()); });
     if (invariant)
         popMatrices(invariant);
 }

@@ -171,7 +171,7 @@ void ZenImage::createInternalImage(unsigned int list) const
     glNewList(list, GL_COMPILE);
     glBindTexture(GL_TEXTURE_2D, texture);
     glEndList();
-    director()->state().gl.goesWith(list, texture);
+    director()->state().gl.deleteWithList(list, texture);
 }
 
 void* ZenTexture::internal(const ZenCanvas* canvas) const

@@ -17,12 +17,12 @@ void ZenHits::add(const ZenTheaterLayer& layer)
         ZenActor* const actor = layer.actor(i);
         if (actor->isSelectable() && m_wanted(actor) && actor->contains3d(m_point, m_scene))
             m_hits.push_back(
-                {actor, m_scene->director()->pick3dRecord(), ZenDepthOfHit(m_scene, actor), turnOf(actor, layer)});
+                {actor, m_scene->director()->pick3dRecord(), ZenDepthOfHit(m_scene, actor), orderOf(actor, layer)});
     }
 }
 
 // When an actor is drawn: depending on the type of transparency, transparent actors come after the others.
-float ZenHits::turnOf(const ZenActor* actor, const ZenTheaterLayer& layer) const
+float ZenHits::orderOf(const ZenActor* actor, const ZenTheaterLayer& layer) const
 {
     const ZenTransparencyType type = m_scene->transparencyType();
     if (type < ZenTransparencyInLayers)
@@ -37,7 +37,7 @@ float ZenHits::turnOf(const ZenActor* actor, const ZenTheaterLayer& layer) const
 // leaves no depth that later actors could be behind.
 ZenActor* ZenHits::seen()
 {
-    std::stable_sort(m_hits.begin(), m_hits.end(), [](const Hit& a, const Hit& b) { return a.turn < b.turn; });
+    std::stable_sort(m_hits.begin(), m_hits.end(), [](const Hit& a, const Hit& b) { return a.order < b.order; });
     const Hit* seen = nullptr;
     float nearest = std::numeric_limits<float>::max();
     for (const Hit& hit : m_hits) {

@@ -30,10 +30,10 @@ private:
     struct Hit {
         ZenActor* actor;
         ZenPick3d record;
-        float depth, turn; // actors are drawn in the order of `turn`
+        float depth, order; // the lower the order, the earlier the actor is drawn
     };
 
-    float turnOf(const ZenActor* actor, const ZenTheaterLayer& layer) const;
+    float orderOf(const ZenActor* actor, const ZenTheaterLayer& layer) const;
 
     const Zen2dPoint m_point;
     const ZenScene* const m_scene;

@@ -81,13 +81,13 @@ struct Corner {
 };
 
 // The arrays of a search. They are kept for the next one, since each movement of the pointer searches all faces again.
-struct Room {
+struct Buffers {
     std::vector<Zen3dPoint> corners, shared; // on the screen
     std::vector<unsigned char> sides;        // on which sides of the point each corner lies, with a bit for each side
     std::vector<unsigned int> face;          // the numbers of the corners of one face
     std::vector<Corner> outline, rest;       // these corners, and room for cutting the face
     std::vector<Zen2dPoint> window;
-} room;
+} buffers;
 
 // The part of a face or of a line that is in front of the viewer and not far beside the pointer: far away, coordinates
 // are not exact enough to find a pixel.
@@ -127,22 +127,22 @@ private:
         const auto isInside = [=](const Corner& corner) { return inside(corner) >= 0; };
         if (std::all_of(m_corners.begin(), m_corners.end(), isInside))
             return;
-        room.rest.clear();
+        buffers.rest.clear();
         for (std::size_t i = 0; i < size(); ++i) {
             const Corner &a = (*this)[i], &b = (*this)[i + 1];
             const double from = inside(a), to = inside(b);
             if (from >= 0)
-                room.rest.push_back(a);
+                buffers.rest.push_back(a);
             if ((from >= 0) == (to >= 0))
                 continue;
             const double t = from / (from - to);
-            room.rest.push_back({std::lerp(a.x, b.x, t), std::lerp(a.y, b.y, t), std::lerp(a.z, b.z, t),
-                                 std::lerp(a.w, b.w, t), from >= 0 ? -1 : a.edge});
+            buffers.rest.push_back({std::lerp(a.x, b.x, t), std::lerp(a.y, b.y, t), std::lerp(a.z, b.z, t),
+                                    std::lerp(a.w, b.w, t), from >= 0 ? -1 : a.edge});
         }
-        m_corners.swap(room.rest);
+        m_corners.swap(buffers.rest);
     }
 
-    std::vector<Corner>& m_corners = room.outline;
+    std::vector<Corner>& m_corners = buffers.outline;
 };
 
 // Where the point hits an edge, if it does.
@@ -177,10 +177,10 @@ public:
             if (!index) {
                 ZenMapPoints(m_all, points, m_corners.data(), count);
             } else if (cardinal <= count) {
-                room.shared.resize(cardinal);
-                ZenMapPoints(m_all, points, room.shared.data(), cardinal);
+                buffers.shared.resize(cardinal);
+                ZenMapPoints(m_all, points, buffers.shared.data(), cardinal);
                 for (unsigned int i = 0; i < count; ++i)
-                    m_corners[i] = room.shared[index[i]];
+                    m_corners[i] = buffers.shared[index[i]];
             } else { // the array has more points than are needed here
                 for (unsigned int i = 0; i < count; ++i)
                     m_all.apply(m_corners[i] = points[index[i]]);
@@ -358,9 +358,9 @@ private:
     const bool m_invariant;
     const Zen3dMatrix &m_toScreen, &m_fromScreen;
     const Zen3dMatrix m_all; // from the actor's own coordinates to the screen
-    std::vector<Zen3dPoint>& m_corners = room.corners;
-    std::vector<unsigned char>& m_sides = room.sides;
-    std::vector<Zen2dPoint>& m_window = room.window;
+    std::vector<Zen3dPoint>& m_corners = buffers.corners;
+    std::vector<unsigned char>& m_sides = buffers.sides;
+    std::vector<Zen2dPoint>& m_window = buffers.window;
     bool m_hasRay = false;
     Zen3dPoint m_origin;
     Zen3dVector m_direction;
@@ -428,7 +428,7 @@ unsigned long ZenPolygon::pick2(const Zen2dPoint& point, const ZenScene* scene, 
         if (isPoints(cull, front, back)) {
             hit = search.corner(*this, 0);
         } else if (search.count() >= 3) {
-            std::vector<unsigned int>& corners = room.face;
+            std::vector<unsigned int>& corners = buffers.face;
             corners.resize(search.count());
             std::iota(corners.begin(), corners.end(), 0u);
             hit = search.face(*this, 0, corners, cull, front, back);
@@ -452,7 +452,7 @@ unsigned long ZenSeries::pick2(const Zen2dPoint& point, const ZenScene* scene, c
         if (isPoints(cull, front, back)) {
             best = search.corner(*this, -1);
         } else if (const unsigned int size = vertexPerFace(); size >= 3) {
-            std::vector<unsigned int>& corners = room.face;
+            std::vector<unsigned int>& corners = buffers.face;
             corners.resize(size);
             long number = 0;
             for (ZenFaceWalk face(*this); face; face.next(), ++number) {

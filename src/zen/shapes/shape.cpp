@@ -118,13 +118,13 @@ bool ZenShape::reduce(std::uint64_t faces, std::initializer_list<unsigned int*> 
 bool ZenMayHaveFaces(std::istream& in, std::uint64_t faces)
 {
     constexpr std::uint64_t small = 1 << 15, most = 1 << 19;
-    static const int ofLargeOnes = std::ios_base::xalloc();
-    long& before = in.iword(ofLargeOnes);
     if (faces <= small)
         return true;
-    if (faces > most - static_cast<std::uint64_t>(before))
+    static const int slot = std::ios_base::xalloc();
+    long& largeSoFar = in.iword(slot); // the faces of the file's large surfaces
+    if (faces > most - static_cast<std::uint64_t>(largeSoFar))
         return false;
-    before += static_cast<long>(faces);
+    largeSoFar += static_cast<long>(faces);
     return true;
 }
 

@@ -44,7 +44,7 @@ void ZenNoteUse(ZenView* view, ZenUseOf what)
     used.push_back({ZenWatch<ZenView>(window), ZenWatch<ZenView>(clicked)});
 }
 
-void ZenListUnused(ZenView* window)
+void ZenAddUnusedWindow(ZenView* window)
 {
     auto& used = window->director()->state().usedWindows;
     std::erase_if(used, [=](const auto& u) { return !u.window || u.window.get() == window; });
@@ -55,7 +55,7 @@ void ZenEndUse(ZenView* window)
 {
     const auto& used = window->director()->state().usedWindows;
     const bool wasLast = used.back().window.get() == window;
-    ZenListUnused(window);
+    ZenAddUnusedWindow(window);
     if (ZenView* const owner = wasLast ? ownerOf(window) : nullptr; owner && owner->isShown())
         ZenNoteUse(owner, ZenUseOf::Keys);
 }

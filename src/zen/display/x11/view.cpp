@@ -188,7 +188,7 @@ void ZenView::enterDirector()
 {
     m_director->addView(this);
     if (!m_parent)
-        ZenListUnused(this);
+        ZenAddUnusedWindow(this);
     setBackground(m_director->defaultBackground());
     makeGhost();
 }
