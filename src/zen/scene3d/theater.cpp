@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr unsigned long kShown = 3; // the flags of a layer for a new scene
+constexpr unsigned long kShown = 2; // the flag of a layer that a scene shows, as new scenes do
 
 void resized(ZenView* view, const Zen2dRect& from, const Zen2dRect& to, void* theater)
 {
@@ -32,7 +32,7 @@ void exposed(ZenView* view, const Zen2dRegion* region, void* theater)
     static_cast<ZenTheater*>(theater)->handleExpose(view, region);
 }
 
-void typed(ZenView* view, const ZenEvent& event, void* theater)
+void gotInput(ZenView* view, const ZenEvent& event, void* theater)
 {
     static_cast<ZenTheater*>(theater)->handleInput(view, event);
 }
@@ -126,7 +126,7 @@ void ZenTheater::disconnect(ZenScene* scene)
     if (ZenView* const view = scene->window()) {
         view->removeResize(resized);
         view->removeExpose(exposed);
-        view->removeInput(typed);
+        view->removeInput(gotInput);
     }
     if (ZenProducer* const producer = getProducer(scene)) // last, because hooks are called
         remove(producer);
@@ -139,7 +139,7 @@ void ZenTheater::follow(ZenScene* scene)
         return;
     view->onResize(resized, this);
     view->onExpose(exposed, this);
-    view->onInput(typed, this);
+    view->onInput(gotInput, this);
 }
 
 ZenScene* ZenTheater::sceneIn(const ZenView* view) const
