@@ -98,7 +98,7 @@ private:
                                       director()->font(font));
     }
 
-    // In a wider window all columns are wider, and in a narrower one they still stand side by side.
+    // The columns become wider and narrower with the window, and stay side by side.
     void add(ZenActor* actor)
     {
         for (const ZenPosition part : {ZenLeft, ZenRight, ZenHorizontal})
@@ -116,7 +116,8 @@ private:
         return label;
     }
 
-    // Pressed, it shows its picture a pixel lower. What is in a file calls the application by names, also for pictures.
+    // A pressed button shows its picture a pixel lower. Actors that were read from a file find their callbacks and
+    // pictures by name.
     void addButton(const char* label, int x, const unsigned char* picture, std::function<void(ZenActor*)> action)
     {
         const auto bitmap = [&](const char* state, int y) {
@@ -128,7 +129,7 @@ private:
         auto* const button = new ZenIconStates(director(), {x, 14, 86, 28}, label, bitmap(" up", 0), bitmap(" down", 1),
                                                nullptr, nullptr, ZenRight, 1, 6, look(kInk, kDesk));
         button->border(0);
-        button->setRole("Button"); // it would stay pressed until the next click
+        button->setRole("Button"); // its own role keeps it pressed until the next click
         registerCallback(label, new Action(std::move(action)));
         button->setCallbackName(ZenGetKey(label, 1));
         add(button);
@@ -173,7 +174,7 @@ private:
         show(gadget);
     }
 
-    void choose(ZenActor* chosen) // among those that call the same
+    void choose(ZenActor* chosen) // and switch off the others with its callback
     {
         unsigned int count;
         const std::unique_ptr<ZenActor*[]> actors(objects(count));
@@ -185,7 +186,7 @@ private:
         flushDrawing(1);
     }
 
-    void open() // what there is stays when there is no file
+    void open() // without a file, everything stays as it is
     {
         unsigned int count;
         const std::unique_ptr<ZenActor*[]> before(objects(count));

@@ -1,6 +1,7 @@
-// A mail reader: a folder of letters by tabs and by sender. A click on a letter shows it in the frame on the desk,
-// which can be moved, resized, scrolled, enlarged and iconified there, and a double click in a window of its own. The
-// menus, in the frame's title and under the right button, too, open, move, save and delete it.
+// A mail reader. Tabs and a list of senders select which letters its folder shows. A click on a letter shows it in the
+// frame on the desk, which can be moved, resized, scrolled, enlarged and iconified. A double click opens the letter in
+// a window of its own. The menus of the window, of the frame and of the right mouse button open, move, save and delete
+// it.
 
 #include <zen/zen.h>
 
@@ -72,11 +73,11 @@ private:
     std::function<void()> m_action;
 };
 
-// Of a menu. What has neither a label nor anything to do separates the others.
+// An entry of a menu. One without a label is a line between the others.
 struct Entry {
     const char* label = nullptr;
     std::function<void()> action = nullptr;
-    std::vector<Entry> menu = {}; // that it opens
+    std::vector<Entry> menu = {}; // opens beside the entry
 };
 
 ZenPopupMenu* makeMenu(ZenMakeUp* look, const std::vector<Entry>& entries)
@@ -124,7 +125,7 @@ private:
     Call m_call;
 };
 
-// The third button of a frame's title has no action of its own.
+// Gives an action to the third button of a frame's title, which has none.
 class TitleRole : public ZenDecorTitleBarRole {
 public:
     TitleRole(ZenDecor* frame, std::function<void()> action) : ZenDecorTitleBarRole(frame), m_action(std::move(action))
@@ -285,6 +286,7 @@ public:
         m_frame->showDecoration(7);
         m_frame->showTitleBar("", 22);
         m_frame->titleBar()->setFont(look->font());
+        const std::unique_ptr<ZenRole> before(m_frame->titleBar()->getRole()); // no other title has it
         m_frame->titleBar()->setRole(new TitleRole(m_frame, [this] { enlarge(); }));
         auto* const role = new ZenDecorRole;
         role->menuRole()->setMenu(makeMenu(look, forLetter));
@@ -354,6 +356,17 @@ private:
         m_frame->titleBar()->setLabel(letter.subject);
         m_frame->flushDrawing(1);
         fill(m_frame, letter);
+        bringBack();
+    }
+
+    void bringBack() // the frame, when it is an icon or its title has left the desk
+    {
+        m_desk->beginDrawing();
+        m_frame->iconify(0);
+        const Zen2dRect box = m_frame->bbox2d(nullptr);
+        if (!Zen2dRect(0, 0, m_desk->width(), m_desk->height()).contains({box.x + int(box.w) / 2, box.y}))
+            m_frame->apply2d(Zen2dMatrix(Zen2dPoint(20 - box.x, 20 - box.y)));
+        m_desk->flushDrawing(1);
     }
 
     void enlarge() // the frame to the desk, or back
@@ -424,7 +437,7 @@ private:
     ZenFolder* m_folder;
     ZenStringList* m_list;
     ZenFrame* m_frame;                    // for the letter that is selected
-    Zen2dRect m_place;                    // of that frame, while it fills the desk
+    Zen2dRect m_place;                    // where the frame was before it filled the desk
     std::unique_ptr<ZenPopupMenu> m_menu; // for a letter
     ZenUse<ZenBitmap> m_closed, m_open;   // envelopes: the selected letter is open
     std::vector<Letter> m_letters{std::begin(kLetters), std::end(kLetters)};

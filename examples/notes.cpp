@@ -40,7 +40,7 @@ public:
         board->beginDrawing();
         if (m_note)
             static_cast<ZenReliefLabel*>(m_note.get())->setLabel(field->getText());
-        board->remove(field, 1); // and this role with it
+        board->remove(field, 1);
         board->flushDrawing(1);
         return 1;
     }
@@ -59,7 +59,8 @@ void write(ZenReliefLabel* note, ZenStage* board)
     board->setFocus(field);
 }
 
-// How notes behave: a press selects, a drag moves all that is selected, a handle resizes, and a double click writes.
+// How notes behave: a press selects, a drag moves all that is selected, a handle resizes, and a double click lets the
+// user write.
 class NoteRole : public ZenMoveRole {
 public:
     const char* className() const override { return "Note"; }
@@ -116,12 +117,12 @@ private:
         note->apply2d(ZenCompute2dMatrix(box, {left, top, unsigned(right - left), unsigned(bottom - top)}));
     }
 
-    ZenPosition m_sides = ZenNowhere; // those that the handle moves
+    ZenPosition m_sides = ZenNowhere; // the sides that the handle moves
 };
 
 const ZenRoleRegistration<NoteRole> roleRegistration;
 
-// A label that is made to behave so, also when it is a copy or comes from a file.
+// A label with that role. Copies of it, and those that are read from a file, have the role, too.
 class Note : public ZenActorClass<Note, ZenReliefLabel> {
 public:
     using ZenActorClass::ZenActorClass;
@@ -177,7 +178,7 @@ public:
         }
     }
 
-    void open() // the notes there are stay when there is no file
+    void open() // without a file, the notes stay as they are
     {
         unsigned int count;
         const std::unique_ptr<ZenActor*[]> before(objects(count));
@@ -210,15 +211,14 @@ public:
         setBackground(director->color(kDesk, 1));
         addButton("New", "Puts a note on the board", [this] {
             board->deSelect();
-            select(board->addNote("New note", {60 + 20 * (m_made % 8), 180 + 20 * (m_made % 8)}, kYellow));
-            ++m_made;
+            select(board->addNote("New note", nextPlace(), kYellow));
         });
         addButton("Connect", "Draws arrows between the selected notes: select several with the Shift key",
                   [this] { board->connectSelected(); });
         m_next += 2 * kMargin;
         addButton("Cut", "Control+X", [this] { board->cut(); });
         addButton("Copy", "Control+C", [this] { board->copy(); });
-        addButton("Paste", "Control+V puts the notes under the pointer", [this] { board->paste({60, 60}, 1); });
+        addButton("Paste", "Control+V puts the notes under the pointer", [this] { board->paste(nextPlace(), 1); });
         m_next += 2 * kMargin;
         addButton("Save", "Writes the board to notes.zen", [this] { board->save(kFile); });
         addButton("Open", "Brings back what was saved", [this] { board->open(); });
@@ -243,15 +243,21 @@ private:
         button->border(0);
         button->setBalloonData(hint, nullptr, ZenCentre, 0);
         button->setCallback(new Action([this, action = std::move(action)] {
-            board->setFocus(nullptr); // a text that is being written is done
+            board->setFocus(nullptr); // ends the writing on a note
             action();
         }));
         append(button, 0);
         m_next += 72 + kMargin;
     }
 
+    Zen2dPoint nextPlace() // a little beside the last
+    {
+        const int shift = 20 * (m_made++ % 8);
+        return {60 + shift, 180 + shift};
+    }
+
     int m_next = kMargin; // where the next button stands
-    int m_made = 0;
+    int m_made = 0;       // notes that came by New or Paste
 };
 
 } // namespace

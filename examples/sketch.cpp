@@ -47,7 +47,7 @@ public:
         installAccelerators(0);
     }
 
-    void use(ZenColor* ink) // also for what is selected
+    void use(ZenColor* ink) // for new shapes, and for those that are selected
     {
         m_ink = ink;
         beginDrawing();
@@ -80,7 +80,7 @@ public:
         append(line, 0);
     }
 
-    void arrange() // what the first selected box leads to
+    void arrange() // as a tree that begins with the first selected box
     {
         if (ZenActor* const root = selection(0))
             pretty(root, 50, 20);
@@ -100,7 +100,7 @@ private:
     ZenColor* m_ink;
 };
 
-// Lines and areas in the colour that is chosen.
+// Draws lines and areas in the chosen colour.
 class Pen : public ZenMakePolylineProducer {
 public:
     Pen(Sheet* sheet, unsigned long filled) : ZenMakePolylineProducer(sheet, nullptr, filled), m_sheet(sheet) {}
@@ -146,10 +146,10 @@ public:
     {
         setBackground(director->color(kDesk, 1));
         addTool("Select", new ZenSelectProducer(sheet),
-                "Drag actors, their handles, or a rectangle around some. Shift adds one; Delete removes them. "
+                "Drag things, their handles, or a rectangle around them. Shift selects more, and Delete removes. "
                 "Buttons 2 and 3 insert points into lines.");
-        addTool("Line", new Pen(sheet, 0), "Click for each point. Another button ends the line.");
-        addTool("Area", new Pen(sheet, 1), "Click for each corner. Another button closes the area.");
+        addTool("Line", new Pen(sheet, 0), "Click for each point, and for the last one with another button.");
+        addTool("Area", new Pen(sheet, 1), "Click for each corner, and for the last one with another button.");
         addTool("Box", new BoxTool(sheet), "Drag out a box, with Shift a square one.");
         m_next += 2 * kMargin;
         addTool("Link", new ZenMakeLinkProducer(sheet), "Drag from one thing to another.");
@@ -159,7 +159,7 @@ public:
         addButton("Arrange", [this] { sheet->arrange(); });
         addButton("Save", [this] { sheet->save(kFile); });
         addButton("Open", [this] { sheet->open(); });
-        m_mark->setBackground(director->color("ivory", 1)); // as the tool that is used
+        m_mark->setBackground(director->color("ivory", 1)); // like the chosen tool
         append(m_mark, 0);
         m_mark->setRole(nullptr);
         for (int number = 0; number < int(std::size(kInks)); ++number)
@@ -178,7 +178,7 @@ public:
         sheet->moveResize(sheetIn(int(to.w), int(to.h)));
     }
 
-    void dip(int number) // into this colour
+    void chooseInk(int number)
     {
         m_mark->apply2d(ZenCompute2dMatrix(m_mark->bbox2d(nullptr), inkAt(number).grown(4)));
         sheet->use(director()->color(kInks[number], 1));
@@ -224,7 +224,7 @@ private:
 
     void choose(std::size_t number)
     {
-        sheet->deSelect(); // a colour for the next shape is none for the last ones
+        sheet->deSelect(); // so that a new colour is for new shapes alone
         for (const Tool& tool : m_tools)
             tool.button->setBackground(director()->color(&tool == &m_tools[number] ? "ivory" : kDesk, 1));
         sheet->setProducer(m_tools[number].producer);
@@ -238,12 +238,12 @@ private:
         auto* const swatch = new ZenReliefRectangle(director(), inkAt(number), 1, nullptr);
         swatch->setBackground(director()->color(kInks[number], 1));
         swatch->setRole("Button");
-        swatch->setCallback(new Action([=, this] { dip(number); }));
+        swatch->setCallback(new Action([=, this] { chooseInk(number); }));
         append(swatch, 0);
     }
 
     ZenReliefLabel* m_hint;
-    ZenActor* m_mark; // around the colour that is used
+    ZenActor* m_mark; // around the chosen colour
     std::vector<Tool> m_tools;
     int m_next = kPalette; // where the next button stands
 };
@@ -294,6 +294,6 @@ int main()
     auto* const window = new Window(new ZenDirector("Sketch"));
     window->onExit(new ZenExitCallback);
     draw(window->sheet);
-    window->dip(6);
+    window->chooseInk(6);
     ZenPlay();
 }

@@ -61,10 +61,10 @@ private:
             view->setAttachment(ZenRight, ZenFixed, kMargin);
             view->currentCamera()->orthographic({-3.4f, -3.4f, 6.8f, 6.8f}, 0, 20);
         }
-        lookAgain();
+        resetViews();
     }
 
-    void lookAgain() // from where each view began
+    void resetViews()
     {
         constexpr struct {
             Zen3dPoint eye, at;
@@ -108,7 +108,7 @@ private:
         for (const auto& solid : solids)
             addButton(solid.name, y, [this, make = solid.make] { add((this->*make)()); });
         y += kMargin;
-        addButton("Turn", y, [this] { // with handles for that
+        addButton("Turn", y, [this] { // changes between handles that stretch and handles that turn
             for (ZenActor* actor : m_world->selectionList())
                 actor->trackBallSelection(!actor->trackBallSelection());
         });
@@ -134,7 +134,7 @@ private:
         m_palette->append(wheel, 0);
         y += kTools + 2 * kMargin;
 
-        addButton("First view", y, [this] { lookAgain(); });
+        addButton("First view", y, [this] { resetViews(); });
         y += kMargin;
         addButton("Save", y, [this] { m_world->save(kFile); });
         addButton("Open", y, [this] {
