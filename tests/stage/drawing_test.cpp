@@ -291,6 +291,16 @@ TEST_F(PictureTest, AWindowIsDrawnWhileNobodyServesItsEvents)
     EXPECT_TRUE(waitUntil([&] { return colourAt(inside, 15, 15) == red; }));
     other->setForeground(director->color("green", 0));
     EXPECT_EQ(colourAt(inside, 15, 15), green);
+
+    ZenStage* const innermost = new ZenStage(inside, {50, 50, 40, 40}, 1);
+    innermost->append(new TestActor(director.get(), {0, 0, 20, 20}, "red"), 0);
+    dispatch();
+    for (ZenStage* exposed : {inside, innermost}) // which still waits when the window vanishes and comes back
+        exposed->erase(1);
+    inside->hide();
+    XMapWindow(display, inside->drawable());
+    EXPECT_TRUE(waitUntil([&] { return colourAt(inside, 15, 15) == green; }));
+    EXPECT_TRUE(waitUntil([&] { return colourAt(innermost, 5, 5) == red; }));
     delete inside;
 }
 

@@ -242,19 +242,22 @@ void followMapping(ZenView* view, const XEvent& xevent)
 }
 
 struct LaterExposure {
-    Window window;
-    bool otherSize = false; // whether a change of size comes before the exposure
+    const ZenView* view;
+    bool isLast = false; // whether an event comes before the exposure that the view must handle first
 };
 
 // Finds a later exposure, up to the next change of size: exposures behind the change may lie outside the view's old
-// size.
+// size. It also stops where the window, or one around it, comes back on the screen: until the view knows that, it draws
+// nothing.
 Bool isLaterExposure(Display*, XEvent* xevent, XPointer data)
 {
     auto& search = *reinterpret_cast<LaterExposure*>(data);
-    if (xevent->xany.window != search.window || search.otherSize)
-        return False;
-    search.otherSize = xevent->type == ConfigureNotify;
-    return xevent->type == Expose || xevent->type == GraphicsExpose;
+    const bool isHere = xevent->xany.window == search.view->drawable();
+    if (xevent->type == MapNotify)
+        for (const ZenView* around = search.view; around; around = around->parent())
+            search.isLast |= xevent->xany.window == around->drawable();
+    search.isLast |= isHere && xevent->type == ConfigureNotify;
+    return isHere && !search.isLast && (xevent->type == Expose || xevent->type == GraphicsExpose);
 }
 
 } // namespace
@@ -449,7 +452,7 @@ void ZenCompressExposures(ZenView* view, Zen2dRegion& region, ZenEvent& event, _
         XSync(display, False);
     XEvent next;
     const auto takeLaterExposure = [&] {
-        LaterExposure search{view->drawable()};
+        LaterExposure search{view};
         return XCheckIfEvent(display, &next, isLaterExposure, reinterpret_cast<XPointer>(&search));
     };
     while (takeLaterExposure()) {
