@@ -15,7 +15,8 @@ ZenDirector& director()
     return director;
 }
 
-// An actor on a stage, named and with a role, as most are. The batch stays open: only its own work is measured.
+// An actor on a stage, with a name and a role as most actors have. The batch stays open, so that nothing is drawn while
+// the actor's own work is measured.
 class Placed {
 public:
     Placed() : m_stage(&director(), {0, 0, 100, 100}, "Bench", 0, 0), m_actor(new ZenActor(&director(), nullptr))

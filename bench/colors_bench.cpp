@@ -92,7 +92,7 @@ void colorsByName(benchmark::State& state)
     state.SetItemsProcessed(state.iterations() * kColors);
 }
 
-// As for the colours of pictures, among 5,000 that there are.
+// Looks for the nearest of 5,000 colours, as the reading of a picture does for each of its colours.
 void nearestColors(benchmark::State& state)
 {
     const std::vector<ZenColor*> made = find(manyColors());

@@ -20,7 +20,7 @@ ZenDirector& director()
     return *director;
 }
 
-// With scroll bars, which follow the contents.
+// The frame has scroll bars, which follow its contents.
 void fillFrame(benchmark::State& state)
 {
     ZenStage stage(&director(), Zen2dRect(0, 0, 400, 300), "Bench", ZenOverrideRedirect, 1);

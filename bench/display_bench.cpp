@@ -9,7 +9,7 @@
 
 namespace {
 
-// From the first line of a program until its window can be seen.
+// The time from the first line of a program until its window can be seen.
 void startToFirstWindow(benchmark::State& state)
 {
     Display* other = XOpenDisplay(nullptr); // a server that lost its last client starts anew
@@ -20,7 +20,7 @@ void startToFirstWindow(benchmark::State& state)
         view->onExpose([](ZenView*, const Zen2dRegion*, void* seen) { *static_cast<bool*>(seen) = true; }, &exposed);
         while (!exposed)
             director.readAndDispatchEvents();
-        state.PauseTiming(); // the close is not what somebody waits for
+        state.PauseTiming(); // closing is no part of the start
         director.close();
         state.ResumeTiming();
     }

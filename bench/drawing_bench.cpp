@@ -34,7 +34,7 @@ int scattered(int i)
     return i % kTiles * 7919 % kTiles;
 }
 
-// A server that lost its last client starts anew, and meanwhile accepts no other.
+// Holds a connection: a server that lost its last client starts anew, and meanwhile accepts no other client.
 Display* const keepsServerRunning = XOpenDisplay(nullptr);
 
 class TiledStage {
@@ -54,7 +54,7 @@ public:
         XSync(director.display(), False);
     }
 
-    void recolour(int i) // another colour in each round
+    void recolour(int i) // each round over the tiles gives other colours
     {
         tiles[size_t(scattered(i))]->setForeground(colours[size_t(i + i / kTiles) % colours.size()]);
     }
@@ -65,7 +65,7 @@ public:
     std::vector<Tile*> tiles;
 };
 
-// Counts what is sent to the server.
+// Counts the requests that are sent to the server.
 class Requests {
 public:
     explicit Requests(Display* display) : m_display(display), m_first(NextRequest(display)) {}
@@ -136,7 +136,7 @@ void movePointer(benchmark::State& state)
 }
 BENCHMARK(movePointer)->Unit(benchmark::kMicrosecond);
 
-// The least that a program can do for the same pictures: it knows by itself which tiles lie where.
+// The least that a program can do for the same pictures. This one keeps a list of which tiles lie where.
 class XlibTiles {
 public:
     XlibTiles() : display(XOpenDisplay(nullptr))

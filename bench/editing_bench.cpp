@@ -20,7 +20,7 @@ ZenDirector& director()
     return *director;
 }
 
-// One that is redrawn where it was and where it goes.
+// A tile that is redrawn at its old and at its new place when it moves.
 class Piece : public Tile {
 public:
     using Tile::Tile;
@@ -47,7 +47,8 @@ std::unique_ptr<ZenStage> stageOfTiles(std::vector<ZenActor*>& tiles)
     return stage;
 }
 
-void dragStep(benchmark::State& state) // so many of them, back and forth; with a back buffer, or without
+// Drags the given number of selected tiles back and forth, with or without a back buffer.
+void dragStep(benchmark::State& state)
 {
     std::vector<ZenActor*> tiles;
     const std::unique_ptr<ZenStage> stage = stageOfTiles(tiles);
@@ -75,7 +76,7 @@ void dragStep(benchmark::State& state) // so many of them, back and forth; with 
 }
 BENCHMARK(dragStep)->ArgsProduct({{1, 500}, {0, 1}})->Unit(benchmark::kMicrosecond);
 
-void layOut(benchmark::State& state) // a tree with so many children for each
+void layOut(benchmark::State& state) // a tree in which each actor has the given number of children
 {
     std::vector<ZenActor*> tiles;
     const std::unique_ptr<ZenStage> stage = stageOfTiles(tiles);

@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int kEvents = 100'000;
-constexpr int kAtOnce = 1'000; // wait in the queue
+constexpr int kAtOnce = 1'000; // so many events wait in the queue
 constexpr int kTimers = 10'000;
 
 struct Done {};

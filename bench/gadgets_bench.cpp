@@ -20,7 +20,7 @@ ZenDirector& director()
     return *director;
 }
 
-// A gadget in a window of its own, which gets its events as from the server.
+// A gadget in a window of its own. It gets events as if they came from the server.
 class Used {
 public:
     explicit Used(ZenActor* gadget) :

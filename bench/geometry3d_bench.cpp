@@ -12,7 +12,7 @@ namespace {
 
 constexpr unsigned int kColumns = 250;
 
-// A sphere of so many rows and columns of faces, one row of vertices after the other.
+// The vertices of a sphere whose faces stand in the given number of rows and columns, row by row.
 std::vector<Zen3dPoint> spherePoints(unsigned int rows, unsigned int columns)
 {
     std::vector<Zen3dPoint> points;
@@ -41,7 +41,7 @@ std::unique_ptr<ZenSeries> makeSeries(ZenSeriesType type, unsigned int vertices)
     return series;
 }
 
-// The corners of all faces of that sphere. Its first and last column have the same points.
+// The corners of all faces of that sphere. The first and the last column of vertices lie at the same points.
 std::vector<unsigned int> sphereIndex(unsigned int faces)
 {
     std::vector<unsigned int> index;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The same values in every run, all over a window that is scrolled and zoomed.
+// Random values, the same in every run, from all over a window that is scrolled and zoomed.
 class Scatter {
 public:
     int operator()(int least, int most) { return std::uniform_int_distribution<int>(least, most)(m_engine); }

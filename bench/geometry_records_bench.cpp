@@ -14,7 +14,7 @@ namespace {
 
 constexpr unsigned int kColumns = 100; // faces side by side
 
-// A hilly field of so many rows of faces.
+// The points of a hilly field with the given number of rows of faces.
 ZenShare* makePoints(unsigned int rows)
 {
     const unsigned int count = (rows + 1) * (kColumns + 1);

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kSide = 1000; // of the window
+constexpr int kSide = 1000; // the sides of the window
 
 ZenDirector& director()
 {
@@ -23,7 +23,7 @@ ZenDirector& director()
     return *director;
 }
 
-// So many dots all over a window.
+// A window with the given number of dots all over it.
 class Map {
 public:
     explicit Map(long count) : m_stage(new ZenStage(&director(), Zen2dRect(0, 0, kSide, kSide), "Bench", 0, 1))
@@ -86,7 +86,7 @@ void pick(benchmark::State& state)
 }
 BENCHMARK(pick)->Arg(10'000)->Arg(100'000)->Arg(1'000'000)->Unit(benchmark::kMicrosecond);
 
-// As a drag does it: out of the set, to another place, back into it, and both places are redrawn.
+// Does what a drag does: takes an actor out of the set, moves it, puts it back, and redraws both places.
 void moveOne(benchmark::State& state)
 {
     Map map(state.range(0));
@@ -119,7 +119,7 @@ void repairCorner(benchmark::State& state)
 }
 BENCHMARK(repairCorner)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMicrosecond);
 
-// What each step of scrolling costs where a hundredth of the actors can be seen.
+// The cost of each step of scrolling when a hundredth of the actors can be seen.
 void redrawZoomed(benchmark::State& state)
 {
     Map map(state.range(0));

@@ -58,7 +58,7 @@ void scroll(benchmark::State& state)
     }
 }
 
-void sweep(benchmark::State& state) // of the pointer over the rows
+void sweep(benchmark::State& state) // moves the pointer over the rows
 {
     ZenDirector director("Bench");
     ZenStage stage(&director, Zen2dRect(0, 0, 300, 600), "Bench", ZenOverrideRedirect, 1);
@@ -71,7 +71,7 @@ void sweep(benchmark::State& state) // of the pointer over the rows
     }
 }
 
-void resizeFrame(benchmark::State& state) // that holds 200 actors
+void resizeFrame(benchmark::State& state) // a frame that holds 200 actors
 {
     ZenDirector director("Bench");
     ZenStage stage(&director, Zen2dRect(0, 0, 800, 600), "Bench", ZenOverrideRedirect, 1);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A million times the makeup that differs from another in one attribute, among as many looks as given.
+// Derives a makeup with one other attribute a million times, while the given number of looks exists.
 void derive(benchmark::State& state)
 {
     constexpr int million = 1000000;

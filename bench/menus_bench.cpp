@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kMotions = 1'000;
 
-// Of a drag that began in another window, over the items of an open menu.
+// A drag that began in another window goes over the items of an open menu.
 void dragOverAMenu(benchmark::State& state)
 {
     ZenDirector director("Bench");

@@ -44,7 +44,7 @@ public:
         show(new ZenScene(*scene), *m_others.back());
     }
 
-    // In a block around the origin.
+    // Puts the actors into a block around the origin.
     template<class Make>
     void fill(int count, Make make)
     {
@@ -85,7 +85,7 @@ public:
     Zen3dActor* last = nullptr;
 };
 
-Zen3dActor* sphere(ZenDirector& director) // of 256 faces
+Zen3dActor* sphere(ZenDirector& director) // with 256 faces
 {
     return new Zen3dShape(&director, new ZenSphere({0, 0, 0}, 0.5f, 16), nullptr);
 }
@@ -101,7 +101,7 @@ void turnTheView(benchmark::State& state)
     }
 }
 
-void turnSelectedActors(benchmark::State& state) // each with its handles
+void turnSelectedActors(benchmark::State& state) // each selected actor has its handles
 {
     World world;
     world.fill(1000, [&] {
@@ -150,7 +150,7 @@ ZenShare* wavyGround()
     return new ZenShare(count, points, 1, 1);
 }
 
-void pickAFace(benchmark::State& state) // in a mesh of 100,000
+void pickAFace(benchmark::State& state) // the mesh has 100,000 faces
 {
     World world;
     world.fill(1, [&] {
@@ -162,7 +162,7 @@ void pickAFace(benchmark::State& state) // in a mesh of 100,000
         benchmark::DoNotOptimize(world.theater.contains({400, 300}, world.scene, 0, nullptr, 0));
 }
 
-void pickAFaceOfASet(benchmark::State& state) // of as many faces of their own
+void pickAFaceOfASet(benchmark::State& state) // the set has 100,000 faces, each an object of its own
 {
     World world;
     world.fill(1, [&] {
@@ -182,7 +182,7 @@ void pickAFaceOfASet(benchmark::State& state) // of as many faces of their own
         benchmark::DoNotOptimize(world.theater.contains({400, 300}, world.scene, 0, nullptr, 0));
 }
 
-void drawPolylines(benchmark::State& state) // 2000 of them anew
+void drawPolylines(benchmark::State& state) // 2000 polylines, drawn anew
 {
     World world;
     Zen3dPoint points[] = {{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 1}};
@@ -197,7 +197,7 @@ void drawPolylines(benchmark::State& state) // 2000 of them anew
     }
 }
 
-void dragAPointOfACurve(benchmark::State& state) // through 50 points
+void dragAPointOfACurve(benchmark::State& state) // the curve has 50 points
 {
     World world;
     std::vector<Zen3dPoint> points(50);
@@ -213,7 +213,7 @@ void dragAPointOfACurve(benchmark::State& state) // through 50 points
     }
 }
 
-void turnTexturedActors(benchmark::State& state) // 20, each with a picture of its own
+void turnTexturedActors(benchmark::State& state) // 20 actors, each with a picture of its own
 {
     World world;
     ZenDirector& director = world.director;
@@ -235,7 +235,7 @@ void turnTexturedActors(benchmark::State& state) // 20, each with a picture of i
     }
 }
 
-// A file of 5000 actors, into a world that nobody looks at.
+// Reads a file of 5000 actors into a world that no scene shows.
 void readAFile(benchmark::State& state, ZenShape* (*make)(int))
 {
     constexpr int count = 5000;
@@ -267,7 +267,7 @@ ZenShape* anotherBox(int number)
     return new ZenCube({{0, 0, 0}, {1, 1, static_cast<float>(number)}});
 }
 
-void drawEachView(benchmark::State& state) // of the same 1000 actors
+void drawEachView(benchmark::State& state) // several views show the same 1000 actors
 {
     World world;
     world.fill(1000, [&] { return sphere(world.director); });

@@ -8,7 +8,7 @@
 #include <random>
 #include <vector>
 
-// The work that 3D views do for each vertex and for each actor. Points are mapped one by one for comparison.
+// The work that 3D views do for each vertex and for each actor. For comparison, points are also mapped one by one.
 
 namespace {
 
@@ -36,7 +36,7 @@ Zen3dMatrix perspective()
     return Zen3dMatrix(2, 0, 0, 0, 0, 2, 0, 0, 0, 0, -1.2f, -2.2f, 0, 0, -1, 0) * view();
 }
 
-// A turning view, so that neither results nor branches can be foreseen.
+// The matrices of a turning view. They differ, so that the processor can foresee neither results nor branches.
 std::vector<Zen3dMatrix> someMatrices()
 {
     std::vector<Zen3dMatrix> matrices;
@@ -126,7 +126,7 @@ void mapVolume(benchmark::State& state)
         for (const Zen3dMatrix& matrix : matrices) {
             Zen3dVolume volume(Zen3dPoint(-1, -2, -3), Zen3dVector(2, 4, 6));
             matrix.apply(volume);
-            held += volume.contains(Zen3dPoint(1, 2, 3)); // its centre, which every matrix moves there
+            held += volume.contains(Zen3dPoint(1, 2, 3)); // every matrix moves the centre of the volume to this point
         }
     state.SetItemsProcessed(state.iterations() * matrices.size());
     if (held != state.iterations() * matrices.size())

@@ -24,7 +24,8 @@ ZenDirector& director()
     return *director;
 }
 
-// Tiles side by side in a window of 1000 x 1000; of each hundred, `links` are links between the two tiles before.
+// Tiles side by side in a window of 1000 x 1000. Of each hundred actors, `links` are links between the two tiles before
+// them.
 std::unique_ptr<ZenStage> stageOf(long actors, long links = 0)
 {
     auto stage = std::make_unique<ZenStage>(&director(), Zen2dRect(0, 0, 1000, 1000), "Bench", 0, 0);
@@ -61,7 +62,7 @@ BENCHMARK(close)
     ->Iterations(5)
     ->Unit(benchmark::kMillisecond);
 
-void closeAnimated(benchmark::State& state) // an engine for each actor
+void closeAnimated(benchmark::State& state) // each actor has an engine
 {
     for (auto _ : state) {
         state.PauseTiming();
@@ -89,7 +90,7 @@ void selectAllAndDelete(benchmark::State& state)
 }
 BENCHMARK(selectAllAndDelete)->Args({50'000, 0})->Args({50'000, 50})->Iterations(5)->Unit(benchmark::kMillisecond);
 
-void removeOne(benchmark::State& state) // of so many, from the middle; the rest of them follow
+void removeOne(benchmark::State& state) // removes one actor from the middle; those behind it move up
 {
     std::unique_ptr<ZenStage> stage;
     std::vector<ZenActor*> actors;

@@ -24,7 +24,7 @@ ZenDirector& director()
     return director;
 }
 
-// As many labels, and a link from each fifth one to the next.
+// The given number of labels, and a link from each fifth label to the next.
 std::vector<std::unique_ptr<ZenActor>> makeActors(int labels)
 {
     std::vector<ZenMakeUp*> makeUps;

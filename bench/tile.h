@@ -4,7 +4,7 @@
 #include <zen/canvas.h>
 #include <zen/stream.h>
 
-// A plain rectangle, the least that an actor can be.
+// A plain rectangle: the least that an actor can be.
 class Tile : public ZenActorClass<Tile, ZenActor> {
 public:
     Tile(ZenDirector* director, const Zen2dRect& rect) : ZenActorClass(director, nullptr), m_rect(rect) {}

@@ -70,7 +70,7 @@ void walkThroughStrips(benchmark::State& state)
     state.SetItemsProcessed(state.iterations() * set.faceCardinal());
 }
 
-void revolveAProfile(benchmark::State& state) // of 200 points, in 200 steps
+void revolveAProfile(benchmark::State& state) // 200 points, turned in 200 steps
 {
     auto* const points = new Zen3dPoint[200];
     for (int i = 0; i < 200; ++i)

@@ -19,7 +19,7 @@ struct Shape {
     std::initializer_list<const char*> expected;
 };
 
-// Every one on a canvas of 8 x 6 pixels.
+// Each is drawn on a canvas of 8 x 6 pixels.
 const Shape shapes[] = {
     {"equal points draw nothing",
      [](const ZenCanvas& canvas, const ZenMakeUp* red) {
@@ -97,7 +97,7 @@ const Shape shapes[] = {
      {"........", "........", ".rrrr...", "........", "........", "........"}},
 };
 
-// The same drawings, so large that X cannot count to their ends. The canvas shows 8 x 6 pixels of them.
+// The same drawings, with coordinates that are too large for X. The canvas shows 8 x 6 pixels of them.
 const Shape hugeShapes[] = {
     {"a line from corner to corner",
      [](const ZenCanvas& canvas, const ZenMakeUp* red) {
@@ -189,7 +189,8 @@ TEST_F(CanvasTest, TheMakeUpSaysWhatIsFilledAndWhereDashesBegin)
     EXPECT_EQ(frameIn(director->makeUpFillRule(red, ZenFillWinding)),
               rows({"rrrrrr..", "rrrrrr..", "rrrrrr..", "rrrrrr..", "rrrrrr..", "........"}));
 
-    const auto cornerOfQuarter = [&](const ZenMakeUp* makeUp) { // near the centre of the circle, below its chord
+    // A pixel near the centre of the circle, below the chord of the quarter.
+    const auto cornerOfQuarter = [&](const ZenMakeUp* makeUp) {
         return drawn(
             [&](ZenCanvas& canvas) { canvas.arc(makeUp, Zen2dRect(-6, 0, 12, 12), 0, 90, 1, nullptr); })[4 * 9];
     };
@@ -205,7 +206,7 @@ TEST_F(CanvasTest, TheMakeUpSaysWhatIsFilledAndWhereDashesBegin)
 TEST_F(CanvasTest, ShapesBeyondTheRangeOfXStayWhereTheyBelong)
 {
     const auto bitmap = black(8, 6);
-    // The server adds a window's place on the screen to what it is asked to draw there.
+    // The server adds the place of the window on the screen to all coordinates, which makes them even larger.
     const ZenView window(director.get(), Zen2dRect(900, 700, 8, 6), "Huge", ZenOverrideRedirect, 1);
     ASSERT_TRUE(waitUntil([&] { return window.isViewable(); }));
     for (const ZenCanvas* canvas :

@@ -70,7 +70,7 @@ TEST_F(ColorTest, ModelsLeadThereAndBack)
         EXPECT_NEAR(back.green, color.rgb.green, 1e-5);
     }
     ZenRGB huge;
-    huge.setHSV(3e38f, 1, 2); // and does not take forever
+    huge.setHSV(3e38f, 1, 2); // a huge angle must not take forever either
     EXPECT_LE(huge.red, 1);
     ZenRGB turned;
     turned.setHLS(-5 / 3.0f, 0.5f, 1); // two turns before green
@@ -159,7 +159,8 @@ TEST_F(MaterialTest, AnotherOneOfTheSameFileLeavesTheFirstAlive)
 
 TEST_F(MaterialTest, ADamagedItemIsNoOtherOnesHarm)
 {
-    folder.write("odd.mat", "2\nNone\n" + block.substr(0, block.rfind('}'))); // nor is the lack of the last brace
+    // The last brace is missing, which does no harm either.
+    folder.write("odd.mat", "2\nNone\n" + block.substr(0, block.rfind('}')));
     testing::internal::CaptureStdout();
     const ZenColor* second = director->material("odd01");
     EXPECT_EQ(second->shininess(), 0.5f);
@@ -204,7 +205,7 @@ TEST_F(MaterialTest, ColoursAreWrittenTheWayTheyAreFoundAgain)
 TEST_F(MaterialTest, APlainColourIsNotWrittenUnderTheNameOfAMaterial)
 {
     folder.write("plain.mat", "1 color 0.25 0.5 0.75");
-    const ZenColor* grey = director->color(0.8f, 0.8f, 0.8f, 0); // which serves as the default material
+    const ZenColor* grey = director->color(0.8f, 0.8f, 0.8f, 0); // this colour serves as the default material
     EXPECT_EQ(director->material("default"), grey);
     std::ostringstream text;
     ZenOStream(text) << grey << director->material("plain00");

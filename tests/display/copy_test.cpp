@@ -78,10 +78,10 @@ TEST_F(CopyTest, AOneBitPictureIsPaintedInsideTheClip)
     canvas->setClip(&clip);
     canvas->bitblit(paint("red"), icon.get(), Zen2dRect(0, 0, 4, 3), {1, 1}, 0, nullptr);
     EXPECT_EQ(picture(*canvas), rows({"......", ".rr...", ".r....", ".rr..."}));
-    canvas->rectangle(paint("red"), area, 1, nullptr); // the clip is still there, and the fill is solid
+    canvas->rectangle(paint("red"), area, 1, nullptr); // the clip is still set, and the makeup fills solidly again
     EXPECT_EQ(picture(*canvas), rows({"rrr...", "rrr...", "rrr...", "rrr..."}));
 
-    // A makeup that fills with a picture of its own.
+    // The makeup fills with a picture that has a clip of its own.
     const auto dotted = black(6, 4);
     dotted->setClip(&clip);
     ZenMakeUp* tiled =
@@ -98,7 +98,7 @@ TEST_F(CopyTest, AMaskedPictureShowsWhatIsUnderItsHoles)
     const auto source = quarters();
     source->setMask(mask);
     EXPECT_EQ(picture(*source), rows({"rrgg", "r..g", "b..w", "bbww"}));
-    source->rectangle(paint("cyan"), Zen2dRect(1, 1, 2, 2), 1, nullptr); // the holes hide it
+    source->rectangle(paint("cyan"), Zen2dRect(1, 1, 2, 2), 1, nullptr); // the holes of the mask hide this rectangle
 
     for (const ZenDrawMode mode : {ZenDrawCopy, ZenDrawAnd}) {
         const auto canvas = black(5, 4);

@@ -27,7 +27,7 @@
 
 namespace {
 
-// What users write into their X resources; a director reads it when it opens the display.
+// The X resources that users write. A director reads them when it opens the display.
 void setResources(const char* text)
 {
     Display* display = test::XServer::connection();
@@ -55,7 +55,7 @@ bool offersPalettes = false;
 
 } // namespace
 
-// No virtual screen of 24 bits offers windows with a palette as well. The usual visual stands in for such a one.
+// No virtual screen of 24 bits also offers windows with a palette. The usual visual stands in for one with a palette.
 extern "C" XVisualInfo* XGetVisualInfo(Display* display, long mask, XVisualInfo* wanted, int* count)
 {
     static const auto original = reinterpret_cast<decltype(&XGetVisualInfo)>(dlsym(RTLD_NEXT, "XGetVisualInfo"));
@@ -342,7 +342,7 @@ TEST_F(DisplayTest, ErrorsOfTheServerArePrintedAndTheProgramGoesOn)
         XSync(director->display(), False);
         return testing::internal::GetCapturedStdout();
     };
-    int count = 0; // with those of earlier tests
+    int count = 0; // includes the errors of earlier tests
     ASSERT_EQ(std::sscanf(report().c_str(), "X error [%d]", &count), 1);
     EXPECT_EQ(report(), "X error [" + std::to_string(count + 1) +
                             "] X_DestroyWindow (0) BadWindow (invalid Window parameter) (288 . 52)\n");

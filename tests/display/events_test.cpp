@@ -92,7 +92,8 @@ TEST_F(EventsTest, AKeyIsTheCharacterThatItYieldsOrHasACodeOfItsOwn)
 
 TEST_F(EventsTest, AnAccentedLetterIsItsByteInTheEncodingOfTheLocale)
 {
-    setenv("_XKB_CHARSET", "ISO8859-2", 1); // what Xlib finds out about the locale: few machines have one like this
+    // The encoding that Xlib finds in the locale; few machines have a locale with this one.
+    setenv("_XKB_CHARSET", "ISO8859-2", 1);
     start();
     const std::unique_ptr<Listener> window = open();
     pointer.move(150, 150);
@@ -122,7 +123,7 @@ TEST_F(EventsTest, AnAccentAndALetterAreOnePressInEveryLocale)
         for (const auto& [what, keys, codes] : cases) {
             SCOPED_TRACE(std::string(what) + " in the locale " + locale);
             pointer.move(450, 150);
-            keyboard.type(XK_Tab); // which acts when it is released, elsewhere
+            keyboard.type(XK_Tab); // the release of Tab acts, but in another place
             pointer.move(150, 150);
             dispatch();
             window->events.clear();
@@ -151,7 +152,7 @@ TEST_F(EventsTest, QuickPressesAreMultipleClicks)
         int count;
         int x = 0;
     } kPresses[] = {
-        {"the first", 0xffffff38, 1, 0, 1, ZenButtonDown, 0}, // the server's clock begins anew after it
+        {"the first", 0xffffff38, 1, 0, 1, ZenButtonDown, 0}, // after this press, the server's clock begins again at 0
         {"a double click", 0xffffffce, 1, 0, 1, ZenMultiClick, 2},
         {"a triple click", 100, 1, 0, 1, ZenMultiClick, 3},
         {"the fourth", 250, 1, 0, 1, ZenButtonDown, 0},
@@ -187,7 +188,7 @@ TEST_F(EventsTest, ButtonsHaveBitsOfTheirOwn)
     EXPECT_EQ(decode(motion).type, ZenButtonDragged);
     EXPECT_EQ(decode(motion).code, ZenButton3);
     EXPECT_EQ(decode(motion).modifiers, ZenButton1 | ZenButton3);
-    decode(button(ButtonPress, 1, Button3Mask)); // which drags from now on
+    decode(button(ButtonPress, 1, Button3Mask)); // from now on, this button drags
     EXPECT_EQ(decode(motion).code, ZenButton1);
     motion.xmotion.state = Button3Mask;
     EXPECT_EQ(decode(motion).code, ZenButton3);
@@ -208,7 +209,7 @@ TEST_F(EventsTest, NoticesOfTheServerHaveTypesOfTheirOwn)
         notice.type = type;
         EXPECT_EQ(decode(notice).type, expected) << type;
     }
-    XEvent uncovered{}; // a part of a window that could not be copied
+    XEvent uncovered{}; // the server could not copy this part of the window
     uncovered.xgraphicsexpose = {GraphicsExpose, 0, False, nullptr, 7, 1, 2, 30, 40, 5, 0, 0};
     const ZenEvent event = decode(uncovered);
     EXPECT_EQ(event.type, ZenExpose);

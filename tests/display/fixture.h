@@ -19,17 +19,18 @@ protected:
     DisplayTest()
     {
         start();
-        test::Pointer().move(640, 512); // as on a new server: an earlier test may have left it anywhere
+        test::Pointer().move(640, 512); // where a new server has it; an earlier test may have left it anywhere
     }
 
-    void start(int depth = 24) // anew: for a display that the test has prepared, or for another one
+    // Opens a new director, for a display that the test has prepared or that has another depth.
+    void start(int depth = 24)
     {
         director.reset();
         test::XServer::use(depth);
         director = std::make_unique<ZenDirector>("Test");
     }
 
-    // Callbacks may reset the director.
+    // The condition may reset the director.
     bool waitUntil(const std::function<bool()>& condition)
     {
         return test::waitUntil(condition, [this] {
@@ -40,10 +41,10 @@ protected:
         });
     }
 
-    // Handles all that has happened so far, as an application does that was busy meanwhile.
+    // Handles all events that have arrived so far, like an application that was busy meanwhile.
     void dispatch()
     {
-        director->queryPointer(); // once the server answers, all events are here
+        director->queryPointer(); // once the server has answered, all events are here
         director->readAndDispatchEvents();
     }
 

@@ -62,7 +62,7 @@ TEST_F(FontTest, FontsAreFoundByTheirNames)
         {"%courier-201-", nullptr, nullptr},
         {"%courier--12-", nullptr, nullptr},
         {"%courier-200-", "default", nullptr},
-        {"%courier-100-", "default", nullptr}, // which is 10 pixels in tenths of a point
+        {"%courier-100-", "default", nullptr}, // in tenths of a point, that is 10 pixels
     };
     for (const auto& [asked, found, onServer] : cases) {
         SCOPED_TRACE(asked);

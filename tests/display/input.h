@@ -25,7 +25,7 @@ protected:
             return false;
         }
 
-        // What the user did, and where: "press 10".
+        // What the user did and where, like "press 10".
         std::vector<std::string> input() const
         {
             std::vector<std::string> input;
@@ -43,7 +43,7 @@ protected:
         }
     };
 
-    // On the screen once this returns, without a frame: there is no window manager.
+    // Returns when the window is on the screen. The window has no frame, because there is no window manager.
     std::unique_ptr<Listener> open(const Zen2dRect& rect = {100, 100, 200, 100})
     {
         auto window = std::make_unique<Listener>();
@@ -52,7 +52,7 @@ protected:
                                  void* events) { static_cast<std::vector<ZenEvent>*>(events)->push_back(event); },
                               &window->events);
         EXPECT_TRUE(waitUntil([&] { return window->got(ZenMapped); }));
-        dispatch(); // what follows the mapping, the first exposure say, may come later
+        dispatch(); // later events of the mapping, such as the first exposure, may still come
         window->events.clear();
         return window;
     }

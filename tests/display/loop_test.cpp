@@ -48,7 +48,7 @@ class LoopTest : public InputTest {
 protected:
     struct Done {};
 
-    // Until a timer throws Done: there is no other way out of ZenPlay().
+    // ZenPlay() only ends when a timer throws Done.
     void play() { EXPECT_THROW(ZenPlay(), Done); }
 
     void passUntil(const std::function<bool()>& condition)
@@ -172,7 +172,7 @@ TEST_F(LoopTest, AnEventThatAJobHasPulledInIsHandledAtOnce)
     window->view->onInput([](ZenView*, const ZenEvent&, void* timer) { static_cast<Timer*>(timer)->run(); }, &end);
     director->add(new Job([&](Job&) {
         pointer.move(110, 110);
-        XSync(director->display(), False); // the event is in Xlib's own queue now
+        XSync(director->display(), False); // puts the event into Xlib's own queue
         return 0;
     }));
     play();
@@ -242,7 +242,7 @@ TEST_F(LoopTest, ADescriptorIsReadWhenSomethingHasCome)
     ZenRegisterInput(descriptor, countCall, &reads, [](int, void*) { FAIL() << "replaced"; });
     ZenRegisterInput(descriptor, countCall, &errors, countCall);
     close(descriptor);
-    Timer tick(director.get(), 1, [](Timer&) {}); // lets each pass end
+    Timer tick(director.get(), 1, [](Timer&) {}); // the timer lets each pass end
     for (int pass = 0; pass < 3; ++pass) {
         tick.run();
         director->waitAndDispatchEvents();

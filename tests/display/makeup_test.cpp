@@ -23,7 +23,7 @@ protected:
         return director->makeUpBackground(DrawingTest::paint(foreground), color(background));
     }
 
-    // What a filled rectangle of 4 x 1 pixels looks like on black.
+    // Returns how a filled rectangle of 4 x 1 pixels looks on black.
     std::string filled(const ZenMakeUp* makeUp)
     {
         const auto canvas = black(4, 1);
@@ -31,7 +31,7 @@ protected:
         return picture(*canvas);
     }
 
-    // The makeup that a derivation gives has the new value, and the way back leads to the one it came from.
+    // Checks that a derived makeup has the new value, and that deriving the old value gives the first makeup again.
     template<class Argument, class Value, class Given>
     void checkDerivation(ZenMakeUp* (ZenDirector::*derive)(const ZenMakeUp*, Argument),
                          Value (ZenMakeUp::*attribute)() const, Given given)
@@ -49,7 +49,7 @@ protected:
 TEST_F(MakeUpTest, EachDerivationChangesOneAttribute)
 {
     const unsigned char dashes[] = {3, 5};
-    // The makeups keep these two, and delete them.
+    // The makeups keep the line style and the bitmap, and delete them.
     ZenLineStyle* dashed = director->lineStyle(2, dashes, 0, 0xAAAA);
     ZenBitmap* tile = black(2, 2).release();
     ZenVectorialFont* broad = director->vfont("Stencil.bez");

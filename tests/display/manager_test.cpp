@@ -50,7 +50,8 @@ protected:
 TEST_F(ManagerTest, AFramedWindowKnowsItsPlaceOnTheScreen)
 {
     ZenView* view = open();
-    const auto isNear = [](const Zen2dPoint& a, const Zen2dPoint& b) { // the border may count or not
+    // Window managers differ in whether the border counts.
+    const auto isNear = [](const Zen2dPoint& a, const Zen2dPoint& b) {
         return std::abs(a.x - b.x) <= 1 && std::abs(a.y - b.y) <= 1;
     };
     const auto agrees = [&] {
@@ -61,7 +62,7 @@ TEST_F(ManagerTest, AFramedWindowKnowsItsPlaceOnTheScreen)
     const Zen2dPoint before = view->position();
     EXPECT_GT(before.y, 210) << "below the title";
 
-    // A notice of what was before may still come, and the view believes it until the next one.
+    // A notice of the earlier size may still come, and the view believes it until the next notice.
     view->resize(250, 150);
     EXPECT_TRUE(waitUntil([&] { return view->width() == 250 && isNear(view->position(), before) && agrees(); }));
     const ZenView adopted(director.get(), reinterpret_cast<void*>(view->drawable()));
@@ -83,7 +84,8 @@ TEST_F(ManagerTest, AMovedWindowOpensAgainWhereItWasHidden)
     EXPECT_TRUE(waitUntil([&] { return (before = test::placeOf(view->drawable()))->x >= 500; }));
     view->hide();
     EXPECT_TRUE(waitUntil([&] { return !isFramed(view); }));
-    XMoveWindow(test::XServer::connection(), view->drawable(), 480, 380); // window managers leave it here or there
+    // Some window managers leave a hidden window here, others move it.
+    XMoveWindow(test::XServer::connection(), view->drawable(), 480, 380);
     XSync(test::XServer::connection(), False);
     view->show();
     EXPECT_TRUE(waitUntil([&] { return isFramed(view) && view->isViewable(); }));

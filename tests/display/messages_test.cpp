@@ -115,7 +115,7 @@ TEST(Messages, ADamagedFileFailsAndLeavesWhatCameBefore)
     const struct {
         const char* what;
         std::string text;
-        unsigned long count; // of the messages read
+        unsigned long count; // how many messages are read
         bool isMessageFile = true;
     } files[] = {
         {"empty", "", 0, false},

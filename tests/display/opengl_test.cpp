@@ -29,7 +29,7 @@ protected:
     {
         return new ZenView(director.get(), rect, "Scene", ZenOverrideRedirect | Zen3dView, 1);
     }
-    // Its lower left corner is the origin, its unit a pixel.
+    // The origin is the lower left corner of the window, and a unit is a pixel.
     void drawIn(const ZenView* view, ZenGlPass* pass = nullptr)
     {
         ASSERT_TRUE(director->state().gl.makeCurrent(view->drawable(), view->glContext(), pass));
@@ -41,7 +41,7 @@ protected:
     }
 };
 
-// A scene that draws.
+// Stands for a scene that draws, and counts how often its drawing ends.
 struct Pass final : ZenGlPass {
     void end() override { ++ends; }
     const ZenEnvironment* environment() const override { return own; }
@@ -64,7 +64,8 @@ std::string figureAt(int x, int y, int width, int height)
     return figure;
 }
 
-// A square under this texture, row by row from the top. Each pixel is the first letter of its colour, black a dot.
+// Returns the picture of a square with this texture, row by row from the top. Each pixel is the first letter of its
+// colour, and black is a dot.
 std::string squareUnder(const ZenTexture& texture, const ZenCanvas* canvas, int side)
 {
     glClear(GL_COLOR_BUFFER_BIT);
@@ -91,7 +92,8 @@ std::string squareUnder(const ZenTexture& texture, const ZenCanvas* canvas, int 
     return picture;
 }
 
-// The red of a surface that faces the viewer, under this light alone. It is white, but only in this reflection.
+// Returns the red of a surface that faces the viewer under this light alone. The surface is white in the given
+// reflection, and black in the others.
 int brightnessUnder(ZenLight& light, GLenum reflection = GL_DIFFUSE)
 {
     glClear(GL_COLOR_BUFFER_BIT);
@@ -167,7 +169,8 @@ TEST_F(OpenGlTest, LightsReachWhatTheyShineOn)
     EXPECT_EQ(brightnessUnder(on), 255);
     EXPECT_EQ(brightnessUnder(off), 0);
     EXPECT_NEAR(brightnessUnder(lamp, GL_SPECULAR), 128, 1);
-    ZenSpotLight aside(white, 1, {23, 20, 3}, {0, 0, -1}, 2, 60); // seen at 45 degrees, which halves its beam
+    // The spot shines on the surface at 45 degrees, which halves its beam.
+    ZenSpotLight aside(white, 1, {23, 20, 3}, {0, 0, -1}, 2, 60);
     EXPECT_NEAR(brightnessUnder(aside), 255 * 0.5 * std::sqrt(0.5), 1);
     director->environment({0.5f, 0, 0}, 1, 1, 0, 0, 0, 0)->render3d(nullptr);
     EXPECT_NEAR(brightnessUnder(behindTheSurface, GL_AMBIENT), 128, 1);
@@ -225,7 +228,7 @@ TEST_F(OpenGlTest, AContextWithListsOfItsOwnLeavesTheOthersAlone)
     const unsigned int list = glGenLists(1);
     glNewList(list, GL_COMPILE);
     glEndList();
-    const auto takeAside = [&] { // one that stands for a scene off the screen
+    const auto takeAside = [&] { // as when drawing a scene off the screen
         director->state().gl.makeCurrent(view->drawable(), view->glContext(), nullptr, ZenGlSide::Objects::Own);
     };
     takeAside();
@@ -243,7 +246,7 @@ TEST_F(OpenGlTest, SurfacesShowTheImagesOfTheirTextures)
         const char* what;
         ZenImageType type;
         unsigned long width, height, mipmap;
-        int side; // of the square
+        int side; // the sides of the square, in pixels
         const char* picture;
     } kCases[] = {
         {"as large as the square", ZenColorImage, 2, 2, 0, 2, "bw\nrg\n"},
@@ -273,7 +276,7 @@ TEST_F(OpenGlTest, SurfacesShowTheImagesOfTheirTextures)
 TEST_F(OpenGlTest, ATextureSaysHowItsImageLies)
 {
     constexpr unsigned char redToWhite[] = {255, 0, 0, 0, 255, 0, 0, 0, 255, 255, 255, 255};
-    const Zen3dVector right(0.5f, 0, 0), up(0, 0.5f, 0); // once in two units
+    const Zen3dVector right(0.5f, 0, 0), up(0, 0.5f, 0); // the texture repeats every two units
     ZenView* view = open();
     drawIn(view);
     ZenTexture* const plain = director->textureImage(director->defaultTexture(),
@@ -356,7 +359,7 @@ TEST_F(NoOpenGlTest, A3dWindowOpensAsAPlainOne)
     theater->connect(scene, stage, 0);
     theater->append(new Zen3dShape(director.get(), new ZenSphere({0, 0, 0}, 1, 8), nullptr), 0);
     EXPECT_TRUE(waitUntil([&] { return scene->window()->isViewable(); }));
-    theater->drawAll(nullptr, 1); // nothing, and without a word
+    theater->drawAll(nullptr, 1); // draws nothing, and prints no message
     for (const char* const colour : {"red", "blue"}) {
         scene->setBackground(director->color(colour, 0));
         scene->window()->isViewable(); // the server answers when it has drawn all

@@ -35,7 +35,7 @@ protected:
         window->events.clear();
     }
 
-    // Without the motions of the pointer, which goes along.
+    // Returns the played input without the motions that come when the pointer is moved along.
     static std::vector<std::string> playedIn(const Listener& listener)
     {
         std::vector<std::string> input = listener.input();

@@ -43,7 +43,7 @@ TEST_F(ResourceTest, ColoursAreNamedAfterTheirChannels)
     }
 }
 
-// The library works most of them out by itself.
+// The library computes most pixel values without asking the server.
 TEST_F(ResourceTest, PixelsAreThoseOfTheServer)
 {
     const ZenCanvas* const root = director->rootCanvas();
@@ -72,7 +72,7 @@ TEST_F(ResourceTest, TwoDimensionalWindowsShareWhatThreeDimensionalOnesHaveForTh
     EXPECT_TRUE(color->hasInternal(scene));
 }
 
-// The window server of the test reports what is freed twice, and the sanitizer who asks a dead window.
+// The test's X server reports what is freed twice, and the sanitizers report the use of a dead window.
 TEST_F(ResourceTest, AWindowTakesItsOwnRealisationsAlong)
 {
     ZenView* scene = openView(Zen3dView);

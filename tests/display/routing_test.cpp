@@ -25,7 +25,7 @@ protected:
     }
 };
 
-Zen2dRect exposed; // by the callback below
+Zen2dRect exposed; // set by the callback below
 
 void noteExposed(ZenView*, const Zen2dRegion* region, void*)
 {
@@ -176,7 +176,7 @@ TEST_F(RoutingTest, AnInsensitiveViewIsStillShown)
     EXPECT_EQ(exposed, Zen2dRect(5, 6, 7, 8));
 }
 
-// As when the user drags its corner: what lies outside the size that a view knows of would not be drawn.
+// When the user drags a corner, a part outside the size that the view knows would not be drawn.
 TEST_F(RoutingTest, ALargerWindowIsNotExposedBeforeItsSizeIsKnown)
 {
     const std::unique_ptr<Listener> window = open();
@@ -199,7 +199,7 @@ TEST_F(RoutingTest, ExposuresAreGatheredAndNeverWaitedFor)
 {
     const std::unique_ptr<Listener> window = open();
     window->view->onExpose(noteExposed, nullptr);
-    const int counts[][3] = {{2, 1, 0}, {2, 1, 5}, {0, 0, 0}}; // one burst, one that never ends, and three
+    const int counts[][3] = {{2, 1, 0}, {2, 1, 5}, {0, 0, 0}}; // one burst, one that never ends, and three bursts
     for (const auto& left : counts) {
         SCOPED_TRACE(left[2] ? "endless" : left[0] ? "one" : "three");
         exposed = {};
@@ -217,7 +217,7 @@ TEST_F(RoutingTest, AViewGoesWithItsWindow)
 {
     const std::unique_ptr<Listener> window = open();
     const ZenWatch<ZenView> watch(window->view);
-    XSync(director->display(), False); // or requests for it come too late
+    XSync(director->display(), False); // sends the requests for the window while it exists
     XDestroyWindow(test::XServer::connection(), window->view->drawable());
     XSync(test::XServer::connection(), False);
     EXPECT_TRUE(waitUntil([&] { return !watch; }));
@@ -241,7 +241,7 @@ TEST_F(RoutingTest, AWindowThatIsBeingAskedIsNotAskedAgain)
         [](ZenView* view, void* asked) {
             ++*static_cast<int*>(asked);
             closes(view);
-            view->handleQuit(); // from a menu
+            view->handleQuit(); // as the choice "Quit" in a menu does
         },
         &questions);
     clickOnClose(window->view);

@@ -5,8 +5,8 @@
 #include <cstdio>
 #include <string>
 
-// The test does nothing that is worth a message, least of all an error of the X server, unless it takes the message
-// with messages().
+// A test of this class must print no message, least of all an error of the X server. It takes the messages that it
+// expects with messages().
 class SilentDisplayTest : public DisplayTest {
 protected:
     SilentDisplayTest()
@@ -19,12 +19,12 @@ protected:
         director.reset();
         const std::string printed = testing::internal::GetCapturedStdout();
         if (HasFailure())
-            std::printf("%s", (s_taken + printed).c_str()); // with the report of the failure
+            std::printf("%s", (s_taken + printed).c_str()); // the messages belong to the report of the failure
         else
             EXPECT_EQ(printed, "");
     }
 
-    static std::string messages() // since the last call
+    static std::string messages() // printed since the last call
     {
         const std::string text = testing::internal::GetCapturedStdout();
         testing::internal::CaptureStdout();

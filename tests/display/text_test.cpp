@@ -15,7 +15,7 @@ class TextTest : public DrawingTest {
 protected:
     ~TextTest() override { std::setlocale(LC_ALL, "C"); }
 
-    // The columns and rows that have any ink.
+    // Returns the box around all pixels that have ink.
     static Zen2dRect ink(const ZenCanvas& canvas)
     {
         const std::string pixels = picture(canvas);
@@ -38,7 +38,7 @@ protected:
 
 TEST_F(TextTest, AccentedLettersShowInEveryLocale)
 {
-    const test::Folder folder; // few machines have one whose letters the default font lacks
+    const test::Folder folder; // for a locale with letters that the default font lacks, which few machines have
     const std::string own = folder.path() + "/de_DE@euro";
     ASSERT_EQ(std::system(("localedef -i de_DE -f ISO-8859-15 " + own).c_str()), 0);
     setenv("LOCPATH", folder.path().c_str(), 1);
@@ -115,7 +115,7 @@ TEST_F(TextTest, TurnedTextMayBeLongerThanAnyWindow)
     };
     testing::internal::CaptureStdout();
     EXPECT_EQ(turned(6000), turned(20));
-    EXPECT_EQ(turned(65536), turned(20)); // no bitmap is as wide
+    EXPECT_EQ(turned(65536), turned(20)); // no bitmap can be so wide
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "") << "errors of the X server";
 }
 

@@ -34,7 +34,7 @@ double area(const Zen3dPoint& a, const Zen3dPoint& b)
     return (double(a.x) * b.y - double(a.y) * b.x) / 2;
 }
 
-// Turned and moved like the text of a label of the height at which letters are filled.
+// Returns the points of a letter, turned and moved like the text of a label at the height at which letters are filled.
 std::vector<_ZenFontBezier_::Point> placed(const _ZenFontBezier_& font, const ZenGlyph& glyph, double degrees)
 {
     const auto first = font.points.begin() + static_cast<long>(glyph.firstPoint);
@@ -111,7 +111,7 @@ TEST(VectorFont, TheFineLettersHaveStrokesOfModestLength)
     }
 }
 
-// The triangles name points that come out of the curves, so both must belong together.
+// The triangles refer to points that are made from the curves, so the number of these points must be right.
 TEST(VectorFont, TrianglesFillTheBroadLettersHoweverTheyAreTurned)
 {
     const _ZenFontBezier_ font(dataFile("Stencil.bez").c_str());

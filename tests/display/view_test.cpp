@@ -55,7 +55,7 @@ Zen2dRect placeOf(const ZenView* view)
     return place ? Zen2dRect(place->x, place->y, unsigned(place->width), unsigned(place->height)) : Zen2dRect();
 }
 
-std::vector<std::string> calls; // of the callbacks below
+std::vector<std::string> calls; // the callbacks below note their names here
 
 template<char Name>
 void note(ZenView*, void*)
@@ -115,7 +115,7 @@ TEST_F(ViewTest, ACallbackMayDeleteTheView)
     view->onQuit(
         [](ZenView* self, void* data) {
             if (std::exchange(*static_cast<bool*>(data), false))
-                self->callQuit(); // the view dies in there
+                self->callQuit(); // deletes the view
         },
         &first);
     view->onDestroy(note<'x'>, nullptr);
@@ -180,9 +180,9 @@ TEST_F(ViewTest, AWindowMayBeDestroyedWhileItsViewIsDeleted)
     sync();
     director->readAndDispatchEvents();
     view->onDestroy(
-        [](ZenView* self, void*) { // asks the user something, say
+        [](ZenView* self, void*) { // as if the callback asked the user a question
             Display* other = test::XServer::connection();
-            XSync(self->director()->display(), False); // or requests for the window come too late
+            XSync(self->director()->display(), False); // sends the requests for the window while it exists
             XDestroyWindow(other, self->drawable());
             XSync(other, False);
             XSync(self->director()->display(), False);
@@ -202,7 +202,7 @@ TEST_F(ViewTest, AMenuMayOutliveItsDirector)
     auto* menu = new Menu(director.get(), {100, 100, 50, 50}, "Menu", ZenOverrideRedirect, 1);
     director->grab(menu);
     EXPECT_TRUE(menu->grab(nullptr));
-    director.reset(); // as the choice in a menu may do, which then goes away as always
+    director.reset(); // as the choice in a menu may do; the menu then goes on as always
     menu->unGrab();
     menu->hide();
     EXPECT_FALSE(menu->isViewable());
@@ -296,7 +296,7 @@ TEST_F(ViewTest, ShowsItsBackgroundWhereNothingIsDrawn)
     EXPECT_EQ(screen.pixel(view->drawable(), 80, 60), kRed);
 }
 
-// Until the application has drawn it anew, which takes a while when the user drags a corner.
+// The application may take a while to draw the window anew, for example while the user drags a corner.
 TEST_F(ViewTest, AResizedWindowKeepsWhatItShows)
 {
     ZenView* view = openPainted({100, 50, 200, 100}, "red");
@@ -449,7 +449,7 @@ TEST_F(ViewTest, LivesInWindowsOfOthers)
 
     adopted = new ZenView(director.get(), handle);
     const ZenWatch<ZenView> watchInside(inside), watchAdopted(adopted);
-    sync(); // it must not hear of the window any more
+    sync(); // no request for the window may come after its end
     XDestroyWindow(other, window);
     XFlush(other);
     EXPECT_TRUE(waitUntil([&] { return !watchInside && !watchAdopted; }));

@@ -54,7 +54,7 @@ TEST_F(Hit, APolylineSaysWhichSegment)
 TEST_F(Hit, APolygonSaysWhichEdgeOrInside)
 {
     ZenSetDeltaLine(5);
-    for (const int side : {10, 100000, 2000000000}) { // zooming in makes large ones
+    for (const int side : {10, 100000, 2000000000}) { // polygons become large when the user zooms in
         const int half = side / 2;
         EXPECT_EQ(inPolygon({half, half}, square(side)), 4) << side;
         EXPECT_EQ(inPolygon({half, 0}, square(side)), 1) << side;

@@ -123,8 +123,8 @@ TEST(Matrix3d, MapsAVolumeToTheBoxAroundIt)
     EXPECT_THAT(volume.size, IsNear(2 * std::sqrt(2), 2 * std::sqrt(2), 1));
 }
 
-// Stored results are compared with new ones, so every way through a matrix must round alike. In single precision,
-// 1e8 + 1 is 1e8.
+// Stored results are compared with new ones, so every operation of a matrix must round in the same way. In single
+// precision, 1e8 + 1 is 1e8.
 TEST(Matrix3d, AddsFromLeftToRightEverywhere)
 {
     const Zen3dMatrix matrix(1e8f, 1, -1e8f, 1, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1);
@@ -246,7 +246,7 @@ TEST(Matrix3d, PartsIncludeShearAndPerspective)
     EXPECT_THAT(parts.shear, IsNear(0.5, 2, 3));
     EXPECT_NEAR(parts.ax, 10, 1e-3);
 
-    const Parts projected(Zen3dMatrix(4, 0, 0, 2, 0, 4, 0, 4, 0, 0, 4, 6, 0, 0, 1, 2)); // all doubled
+    const Parts projected(Zen3dMatrix(4, 0, 0, 2, 0, 4, 0, 4, 0, 0, 4, 6, 0, 0, 1, 2)); // all elements are doubled
     EXPECT_TRUE(projected.done);
     EXPECT_THAT(projected.scale, IsNear(2, 2, 2));
     EXPECT_THAT(projected.translation, IsNear(1, 2, 3));

@@ -63,7 +63,7 @@ TEST(MemoryPoolDeathTest, TheSanitizerSeesReleasedBlocks)
     EXPECT_DEATH(delete link, "use-after-poison");
 }
 
-// A process that may not have blocks above 1 MB goes on with what it has.
+// A process that is refused blocks above 1 MB goes on with the memory it has.
 TEST(MemoryPoolDeathTest, RefusedMemoryIsReportedAndNeverInvented)
 {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
@@ -76,7 +76,7 @@ TEST(MemoryPoolDeathTest, RefusedMemoryIsReportedAndNeverInvented)
             list.append(&list);
         } while (list.last != last);
         const unsigned int length = list.length();
-        for (int refusal = 0; refusal < 100; ++refusal) // more than any doubled size can take without wrapping
+        for (int refusal = 0; refusal < 100; ++refusal) // so often that doubled sizes would exceed their type
             list.append(&list);
         const bool unchanged = list.length() == length;
         list.remove(&list);

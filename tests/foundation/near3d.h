@@ -35,7 +35,7 @@ inline void PrintTo(const Zen3dVolume& v, std::ostream* out)
     PrintTo(v.size, out);
 }
 
-// A point or vector as good as this one.
+// Matches a point or vector that differs by rounding only.
 MATCHER_P3(IsNear, x, y, z, "")
 {
     const double tolerance = 1e-5 * (1 + std::fabs(x) + std::fabs(y) + std::fabs(z));

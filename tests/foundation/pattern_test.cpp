@@ -6,7 +6,7 @@
 
 namespace {
 
-// As many as a reader takes that expects a byte for each pixel.
+// The 256 bytes that a reader takes if it expects a byte for each pixel.
 std::string bytes(const char* data)
 {
     return std::string(data, 256);

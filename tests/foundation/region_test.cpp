@@ -34,7 +34,7 @@ void expectRow(const Zen2dRegion& region, int length)
 
 TEST(Rect, SizesOfAnyTypeAreTakenAndNoneIsBelowZero)
 {
-    const unsigned long width = 300, height = 200; // as views have them
+    const unsigned long width = 300, height = 200; // views have sizes of this type
     const int least = -7;
     EXPECT_EQ((Zen2dRect{0, 0, width, height}), Zen2dRect(0, 0, 300u, 200u));
     EXPECT_EQ((Zen2dRect{1, 2, least, width - 301}), Zen2dRect(1, 2, 0u, 0u));
@@ -154,7 +154,7 @@ TEST(Region, CopiesAreIndependent)
 TEST(Region, OneOfItsOwnRectanglesCanBeAdded)
 {
     Zen2dRegion region = row(32);
-    region.intersection(Zen2dRect(0, 0, 10, 10)); // leaves 31 without size, which meet nothing
+    region.intersection(Zen2dRect(0, 0, 10, 10)); // leaves 31 rectangles without a size, which intersect nothing
     region.extendBy(region.rectangle(31));
     ASSERT_EQ(region.count, 33);
     EXPECT_EQ(region.rectangle(32), region.rectangle(31));

@@ -19,7 +19,7 @@
 
 namespace {
 
-std::string hex(const ZenBitmap* bitmap) // the colours of all pixels: "FF0000 000000 / ..."
+std::string hex(const ZenBitmap* bitmap) // returns the colours of all pixels: "FF0000 000000 / ..."
 {
     const auto width = static_cast<unsigned int>(bitmap->width()), height = static_cast<unsigned int>(bitmap->height());
     const ZenPixels pixels(*bitmap, {0, 0, width, height});
@@ -78,7 +78,7 @@ std::string bmp(int width, int height, unsigned int bits, const std::string& pal
            number(bits, 2) + number(compression, 4) + number(0, 12) + number(used, 4) + number(0, 4) + palette + pixels;
 }
 
-const std::string kRedGreen("\0\0\xFF\0\0\xFF\0\0", 8); // blue first
+const std::string kRedGreen("\0\0\xFF\0\0\xFF\0\0", 8); // a colour begins with its blue byte
 
 TEST_F(BitmapFileTest, BmpPicturesHaveTheirColours)
 {
@@ -120,7 +120,7 @@ std::string gif(unsigned int width, unsigned int height, const std::string& colo
     return contents + number(0, 1) + ";";
 }
 
-// Each pixel by itself, for a minimum size of 8. Codes get longer as the reader's table of them grows.
+// Writes each pixel as a code of its own, for a minimum size of 8. The codes get longer as the reader's table grows.
 std::string codes(const std::vector<unsigned int>& pixels)
 {
     constexpr unsigned int clear = 256, end = 257;
@@ -146,7 +146,7 @@ TEST_F(BitmapFileTest, GifPicturesHaveTheirColours)
     const std::string redGreen("\xFF\0\0\0\xFF\0", 6);
     EXPECT_EQ(hex(read(gif(2, 2, redGreen, 0, 8, codes({0, 1, 1, 0})))), "FF0000 00FF00 /00FF00 FF0000 /");
     EXPECT_EQ(hex(read(gif(2, 1, "", 0, 8, codes({15, 20})))), "FFFFFF 800000 /") << "without colours of its own";
-    // Minimum size 2: clear, 0, the code that is just being made (0 0), end.
+    // With a minimum size of 2, the codes are: clear, 0, the code that is just being defined (0 0), end.
     EXPECT_EQ(hex(read(gif(3, 1, redGreen, 0, 2, "\x84\x0B"))), "FF0000 FF0000 FF0000 /");
     EXPECT_EQ(hex(read(gif(1, 9, redGreen, 0x40, 8, codes({0, 0, 1, 1, 1, 1, 1, 1, 1})))),
               "FF0000 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /FF0000 /")
@@ -256,7 +256,8 @@ TEST_F(BitmapFileTest, DamagedXpmPicturesAreRefused)
 
 TEST_F(BitmapFileTest, WhatCannotBeReadIsNoPicture)
 {
-    for (const std::string name : {folder.path().c_str(), "/proc/self/mem"}) { // a folder, and as if the disk failed
+    // A folder, and a file that fails like a broken disk.
+    for (const std::string name : {folder.path().c_str(), "/proc/self/mem"}) {
         testing::internal::CaptureStdout();
         EXPECT_EQ(director->image(name.c_str(), 0), director->defaultImage());
         EXPECT_STREQ(director->readBitmap(director->rootCanvas(), name.c_str())->name(), "ZenUnknownBitmap");
@@ -326,7 +327,7 @@ TEST_F(BitmapFileTest, WhatIsSavedIsReadAgain)
     EXPECT_EQ(hex(director->readBitmap(director->rootCanvas(), "saved.xpm")), hex(&drawn));
     EXPECT_EQ(ZenSaveXPM2Bitmap(&drawn, "/dev/full"), 0u);
 
-    ZenBitmap colourful(director->rootCanvas(), 89, 89, 24); // each colour begins a row
+    ZenBitmap colourful(director->rootCanvas(), 89, 89, 24); // each row begins with a colour of its own
     for (int i = 0; i < 89; ++i) {
         ZenMakeUp* const shade =
             director->makeUpForeground(makeUp, director->color(static_cast<float>(i) / 255, 0.2f, 0, 0));

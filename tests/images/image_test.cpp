@@ -23,7 +23,7 @@ protected:
         return {image->pixels(), image->pixels() + image->width() * image->height() * image->type()};
     }
 
-    // What the picture with these contents has, and what the library says about it.
+    // Reads a picture file with these contents, and notes what the library prints.
     const ZenImage* read(const std::string& contents, std::string* said = nullptr)
     {
         const std::string name = "picture" + std::to_string(++m_count);
@@ -48,7 +48,7 @@ TEST_F(ImageTest, PicturesOfEveryFormatAreRead)
         const char* what;
         std::string contents;
         ZenImageType type;
-        std::vector<int> pixels; // the bottom row first
+        std::vector<int> pixels; // begins with the bottom row
     } pictures[] = {
         {"bits as text, the top row first", "P1 2 2 1 0 0 1 ", ZenLuminance, {0, 255, 255, 0}},
         {"the bottom row first", "V1 2 2 1 0 0 1 ", ZenLuminance, {255, 0, 0, 255}},
@@ -106,7 +106,7 @@ TEST_F(ImageTest, EveryTypeSurvivesItsOwnFormat)
         for (const unsigned long raw : {0ul, 1ul}) {
             std::vector<unsigned char> pixels(11 * 3 * static_cast<std::size_t>(type));
             std::iota(pixels.begin(), pixels.end(), static_cast<unsigned char>(100));
-            if (type <= ZenLuminanceAlpha) // black and white alone
+            if (type <= ZenLuminanceAlpha) // these types are tested with black and white alone
                 for (unsigned char& pixel : pixels)
                     pixel = pixel % 3 ? 255 : 0;
             const ZenImage* image = director->image(ZenImageType(type), 11, 3, pixels.data(), "drawn", 0);
@@ -121,7 +121,7 @@ TEST_F(ImageTest, EveryTypeSurvivesItsOwnFormat)
 
 TEST_F(ImageTest, ALargePictureComesBackWhole)
 {
-    std::vector<unsigned char> pixels(200 * 150 * 3); // more text than is written at once
+    std::vector<unsigned char> pixels(200 * 150 * 3); // takes more text than the library writes at once
     std::iota(pixels.begin(), pixels.end(), static_cast<unsigned char>(0));
     const ZenImage* image = director->image(ZenColorImage, 200, 150, pixels.data(), "drawn", 0);
     ASSERT_EQ(director->writeImage((folder.path() + "/large").c_str(), image, 0, 0), 1u);

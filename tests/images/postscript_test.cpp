@@ -42,7 +42,7 @@ protected:
         return director->makeUpForeground(director->defaultMakeUp(), director->color(color, 0));
     }
 
-    // How much of the page differs from what the window shows, in percent.
+    // Returns how much of the page differs from the window, in percent.
     double difference(const std::function<void(ZenCanvas&)>& draw)
     {
         ZenBitmap screen(director->rootCanvas(), kWidth, kHeight, 24);
@@ -73,7 +73,7 @@ protected:
     }
 
     test::Folder folder;
-    ZenBitmap *icon, *picture; // the director's
+    ZenBitmap *icon, *picture; // belong to the director
 };
 
 TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
@@ -223,7 +223,7 @@ TEST_F(PostScriptTest, PaperShowsWhatTheWindowShows)
 
 TEST_F(PostScriptTest, TextStandsWhereTheWindowShowsIt)
 {
-    // Printed letters look a little different, so only their places are compared: as bars, through a coarse grid.
+    // Printed letters look a little different, so the test only compares their places, as bars in a coarse grid.
     ZenMakeUp* bold = director->makeUpFont(director->defaultMakeUp(), director->font("%courier-24-B"));
     const Zen2dMatrix quarter(0, -1, 1, 0, 150, 20), down(Zen2dPoint(0, 50));
     const struct {
@@ -259,12 +259,12 @@ TEST_F(PostScriptTest, AttributesAreWrittenWhenTheyChange)
     ZenPSCanvas canvas(director.get(), 0, 0);
     const Zen2dRect box(10, 20, 100, 50);
     auto* const document = new std::ostream(out);
-    document->imbue(test::ownLocale()); // which no printer understands
+    document->imbue(test::ownLocale()); // printers do not understand numbers of this locale
     canvas.init(document, &box);
     const std::string start = text->str();
     EXPECT_TRUE(
         start.starts_with("%!PS-Adobe-2.0 EPSF-2.0\n%%Creator: Zen Dump module\n%%BoundingBox: 10 772 110 822\n"));
-    const Zen2dRect high(0, 0, 100, 1000); // than the page
+    const Zen2dRect high(0, 0, 100, 1000); // higher than the page
     auto* other = new std::stringbuf;
     const std::unique_ptr<std::stringbuf> otherText(other);
     ZenPSCanvas(director.get(), 0, 0).init(new std::ostream(other), &high);

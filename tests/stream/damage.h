@@ -6,16 +6,16 @@
 #include <utility>
 #include <vector>
 
-// What damaged texts may do to those who read them.
+// Measures and words for tests that read damaged texts.
 
 inline std::size_t largestBlock = 0, taken = 0; // bytes of memory
 
-// In the place of any other word.
+// Tests put these words in the place of any other word.
 inline constexpr const char* kOtherWords[] = {
     "0", "-1", "4294967295", "2147483647", "18446744073709551615",           "-1e38", "nan",
     "{", "}",  "\"",         "None",       "1111111111111111111111111111111"};
 
-// Where the numbers, words and flags are.
+// Returns the places of the numbers, words and flags in a text.
 inline std::vector<std::pair<std::size_t, std::size_t>> wordsOf(const std::string& text)
 {
     std::vector<std::pair<std::size_t, std::size_t>> words;

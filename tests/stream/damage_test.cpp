@@ -9,7 +9,7 @@
 #include <sstream>
 #include <streambuf>
 
-// The address sanitizer calls it for each block that is taken.
+// The address sanitizer calls this function for each block of memory that is taken.
 extern "C" void __sanitizer_malloc_hook(const volatile void*, std::size_t size);
 extern "C" void __sanitizer_malloc_hook(const volatile void*, std::size_t size)
 {
@@ -19,7 +19,7 @@ extern "C" void __sanitizer_malloc_hook(const volatile void*, std::size_t size)
 
 namespace {
 
-// A window with one of everything, as text.
+// The text of a window with one actor of every kind.
 class DamageTest : public StageTest {
 protected:
     DamageTest()
@@ -54,7 +54,7 @@ protected:
         stage->apply(emptySet, nullptr);
         stage->empty(1);
     }
-    static void emptySet(ZenActor* actor, void*) // what is in a set belongs to nobody
+    static void emptySet(ZenActor* actor, void*) // the actors in a set belong to nobody
     {
         if (auto* const set = dynamic_cast<ZenIndexedSet*>(actor)) {
             set->map(emptySet, nullptr);
@@ -62,7 +62,7 @@ protected:
         }
     }
 
-    // All that a user can do with the actors of a file.
+    // Reads the text, and does with its actors all that a user can do.
     void use(const std::string& text)
     {
         std::istringstream file(text);
@@ -81,7 +81,7 @@ private:
     static constexpr unsigned char kPixels[12] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
 };
 
-// What it has read stays readable, the rest does not.
+// A file of which only the first part can be read.
 struct FailingDisk : std::streambuf {
     explicit FailingDisk(std::string text) : text(std::move(text))
     {
@@ -112,7 +112,7 @@ TEST_F(DamageTest, TextMayEndAnywhere)
 
 TEST_F(DamageTest, TheDiskMayFailAnywhere)
 {
-    const std::size_t end = m_text.rfind('}'); // of the last record
+    const std::size_t end = m_text.rfind('}'); // the end of the last record
     for (std::size_t length = 0; length <= end; length += 9) {
         FailingDisk disk(m_text.substr(0, length));
         std::istream file(&disk);
@@ -140,7 +140,7 @@ TEST_F(DamageTest, AnyWordMayBeAnother)
 
 TEST_F(DamageTest, WordsMayChangePlaces)
 {
-    std::mt19937 random(7); // the same ones each time
+    std::mt19937 random(7); // the same numbers in each run
     const auto words = wordsOf(m_text);
     for (int i = 0; i < 2000; ++i) {
         std::string text = m_text;

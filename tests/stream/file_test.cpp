@@ -26,7 +26,7 @@ protected:
         return text.str();
     }
 
-    std::vector<ZenActor*> read(const std::string& text) // the stage's from now on
+    std::vector<ZenActor*> read(const std::string& text) // the stage owns what it returns
     {
         std::istringstream file(text);
         ZenIStream in(director.get(), file);
@@ -40,7 +40,7 @@ protected:
         return {actors.get(), actors.get() + count};
     }
 
-    // A file of records that say what they have to, and no more.
+    // Returns a file with these records and no more than a file needs.
     static std::string file(const std::string& cardinal, const std::string& records)
     {
         return "% Zentor 1 Mon Jan  6 09:05:01 1997\nZenStream 2d\ndefaultSize = 0 0  9 9 \ncardinal = " + cardinal +
@@ -52,7 +52,7 @@ protected:
     }
 };
 
-std::vector<std::string> recordsOf(const std::string& text) // their first lines
+std::vector<std::string> recordsOf(const std::string& text) // the first line of each record
 {
     std::vector<std::string> found;
     std::istringstream lines(text);
@@ -182,7 +182,7 @@ TEST_F(FileTest, HasASizeThatAWindowCanHave)
 TEST_F(FileTest, SaysWhatIsWrongAndKeepsWhatWasReadBefore)
 {
     const std::string good = record("TestActor", "rect2d 1 2 3 4");
-    const std::string noMakeUp = "ZenIStream : MakeUp not found (.USE 7)\n"; // of each record
+    const std::string noMakeUp = "ZenIStream : MakeUp not found (.USE 7)\n"; // printed for each record
     const struct {
         const char* what;
         std::string text;

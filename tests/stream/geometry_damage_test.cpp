@@ -13,7 +13,7 @@ namespace {
 
 constexpr unsigned int kVertices = 4;
 
-// One of everything that records of geometry may have, as text.
+// The text of records that have everything a record of geometry may have.
 class GeometryDamageTest : public testing::Test {
 protected:
     GeometryDamageTest()
@@ -56,9 +56,9 @@ protected:
         EXPECT_EQ(m_vertices, 33u);
     }
 
-    void TearDown() override { EXPECT_NE(m_sum, 0); } // so that no compiler leaves the reading out
+    void TearDown() override { EXPECT_NE(m_sum, 0); } // uses the sum, so that no compiler leaves out the reading
 
-    // As whoever draws or saves them does.
+    // Reads all elements, as drawing and saving do.
     void use(const ZenVertexData& data)
     {
         const auto element = [](unsigned int i, const unsigned int* index) { return index ? index[i] : i; };
@@ -151,7 +151,7 @@ TEST_F(GeometryDamageTest, AnyWordMayBeAnother)
 TEST_F(GeometryDamageTest, WordsMayChangePlaces)
 {
     testing::internal::CaptureStdout();
-    std::mt19937 random(7); // the same ones each time
+    std::mt19937 random(7); // the same numbers in each run
     const auto words = wordsOf(m_text);
     for (int i = 0; i < 10000; ++i) {
         std::string text = m_text;

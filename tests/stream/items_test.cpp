@@ -43,7 +43,7 @@ TEST(Numbers, AreTheSameInEveryProgram)
     file >> rect;
     EXPECT_EQ(rect, Zen2dRect(1000, -20, 300, 200));
     float number = 0;
-    ZenIStream(nullptr, file).in() >> number; // as a record of the application's own may do
+    ZenIStream(nullptr, file).in() >> number; // an application's own record may read in this way
     EXPECT_EQ(number, 0.5f);
     EXPECT_EQ(file.getloc(), own);
 }

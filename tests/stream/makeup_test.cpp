@@ -64,7 +64,7 @@ TEST_F(SharedTest, AMakeUpWithEveryAttributeIsTheSameObjectAgain)
     EXPECT_THAT(text, HasSubstr("pattern\t\t\"two words\"\n"));
     EXPECT_THAT(text, HasSubstr("colorPattern\t\"None\"\n"));
     EXPECT_THAT(text, HasSubstr("color\t0.25 0.5 1\n"));
-    EXPECT_THAT(text, HasSubstr("makeUp 0 {\n")); // outside a file nothing is counted
+    EXPECT_THAT(text, HasSubstr("makeUp 0 {\n")); // makeups have numbers only within a file
     EXPECT_EQ(copy(director->defaultMakeUp()), director->defaultMakeUp());
     ZenMakeUp* const lettered =
         director->makeUpVectorialFont(director->defaultMakeUp(), director->vfont("Stencil.bez"));
@@ -89,7 +89,7 @@ TEST_F(SharedTest, PlainColoursAndMaterialsDoNotStandForEachOther)
     const std::string shiny = "material {\n\tambientColor\t0.2 0.2 0.2\n\tdiffuseColor\t1 0 0\n"
                               "\tspecularColor\t1 1 1\n\temissiveColor\t0 0 0\n\tshininess\t0.5\n"
                               "\ttransparency\t1\n}\n";
-    // With the light of a plain colour.
+    // This material has the light of a plain colour.
     std::string dull = shiny;
     dull.replace(dull.find("1 0 0"), 5, "0.8 0.7 0.6");
     dull.replace(dull.find("1 1 1"), 5, "0 0 0");
@@ -111,7 +111,7 @@ TEST_F(SharedTest, AMakeUpStaysWhileItsFileIsRead)
     ZenMakeUp *first, *again;
     in >> first;
     first->use();
-    first->release(); // as a damaged actor does
+    first->release(); // a damaged actor releases its makeup in this way
     in >> again;
     EXPECT_EQ(again->lineWidth(), 77);
 }
@@ -167,7 +167,8 @@ TEST_F(SharedTest, ImagesOfFilesAreSavedByName)
     EXPECT_EQ(write(leaf), "image  {\n\tfileName\t\"leaf\"\n\tulData\t1\n}\n");
     EXPECT_EQ(copy(leaf), leaf);
     EXPECT_EQ(read<ZenImage>("image { fileName \"missing\" ulData 0 }"), director->defaultImage());
-    EXPECT_EQ(read<ZenImage>("image { fileName \"/dev/zero\" ulData 0 }"), director->defaultImage()); // has no end
+    // This file has no end.
+    EXPECT_EQ(read<ZenImage>("image { fileName \"/dev/zero\" ulData 0 }"), director->defaultImage());
 }
 
 TEST_F(SharedTest, WhatIsMissingKeepsItsNames)
@@ -247,10 +248,10 @@ TEST_F(SharedTest, BitmapsAreSavedByNameWithTheirMasks)
     EXPECT_EQ(copy(face), face);
     std::filesystem::create_directory(folder.path() + "/face");
     EXPECT_EQ(copy(face), face);
-    EXPECT_STREQ(read<ZenBitmap>("bitmap \"/dev/zero\" mask \"\"")->name(), "ZenUnknownBitmap"); // has no end
-    for (const char* text :
-         {"bitmap \"mask\" mask \"face\"", "bitmap \"mask\" mask \"mask\"",         // which would never end
-          "bitmap \"plain\" mask \"missing\"", "bitmap \"missing\" mask \"mask\""}) // or hide what can be seen
+    EXPECT_STREQ(read<ZenBitmap>("bitmap \"/dev/zero\" mask \"\"")->name(), "ZenUnknownBitmap"); // this file has no end
+    // A chain of masks might never end, and a missing mask must not hide the picture.
+    for (const char* text : {"bitmap \"mask\" mask \"face\"", "bitmap \"mask\" mask \"mask\"",
+                             "bitmap \"plain\" mask \"missing\"", "bitmap \"missing\" mask \"mask\""})
         EXPECT_EQ(read<ZenBitmap>(text)->mask(), nullptr) << text;
 }
 

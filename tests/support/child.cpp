@@ -19,12 +19,12 @@ pid_t startChild(std::vector<const char*> command, int output)
     prctl(PR_SET_PDEATHSIG, SIGTERM);
     if (getppid() != parent)
         _exit(1);
-    // CTest waits until nobody holds the test's own output any more.
+    // CTest waits as long as any program holds the test's own output, so the child must not.
     const int nowhere = open("/dev/null", O_RDWR);
     dup2(nowhere, STDIN_FILENO);
     dup2(output < 0 ? nowhere : output, STDOUT_FILENO);
     dup2(nowhere, STDERR_FILENO);
-    close_range(STDERR_FILENO + 1, ~0u, 0); // a lock of whoever runs the tests, say
+    close_range(STDERR_FILENO + 1, ~0u, 0); // such as a lock of the program that runs the tests
     execvp(command[0], const_cast<char**>(command.data()));
     _exit(127);
 }

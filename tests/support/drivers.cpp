@@ -4,8 +4,8 @@
 
 extern "C" {
 
-// It never frees some of its memory. The checker is told so by the driver's name, which it only knows while the driver
-// is loaded: in test programs nothing is ever unloaded.
+// The driver never frees some of its memory. The leak checker ignores that memory by the driver's name, which it only
+// knows while the driver is loaded. So test programs never unload anything.
 int dlclose(void*)
 {
     return 0;
@@ -17,8 +17,9 @@ const char* __lsan_default_suppressions()
     return "leak:swrast_dri\nleak:ld-linux\nleak:_dlerror_run\n";
 }
 
-// It has thread-local variables, whose size the checker guesses from their address: sometimes wrongly, and then it
-// crashes where it looks for pointers in them. What the dynamic loader keeps is only known to such variables.
+// The driver has thread-local variables. The leak checker guesses their size from their address, sometimes wrongly, and
+// then crashes while it looks for pointers in them. So the checker does not search them. Only memory of the dynamic
+// loader is known to nothing but such variables.
 const char* __lsan_default_options();
 const char* __lsan_default_options()
 {
@@ -28,7 +29,8 @@ const char* __lsan_default_options()
 
 namespace {
 
-// The report of the last library that could not be loaded is such a variable as well. To ask for it frees it at last.
+// The loader's report of the last library that it could not load is also in such a variable. Asking for the report
+// frees it.
 struct DropLastError {
     ~DropLastError()
     {

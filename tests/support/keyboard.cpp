@@ -81,7 +81,8 @@ void Keyboard::type(const char* text)
 {
     for (; *text; ++text) {
         const unsigned char letter = static_cast<unsigned char>(*text);
-        // Symbols below 256 are those of Latin-1; those of the control characters lie apart.
+        // Symbols below 256 are the Latin-1 characters. The control characters have symbols of their own, from 0xff00
+        // on.
         const KeySym key = letter == '\n' ? XK_Return : letter < ' ' ? 0xff00u + letter : letter;
         if (needsShift(key))
             type(key, {XK_Shift_L});

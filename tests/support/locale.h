@@ -5,7 +5,7 @@
 
 namespace test {
 
-// Of an application that writes one million as 1.000.000,00.
+// The locale of an application that writes one million as 1.000.000,00.
 inline std::locale ownLocale()
 {
     struct Thousands : std::numpunct<char> {

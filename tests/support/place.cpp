@@ -8,7 +8,7 @@ namespace test {
 std::optional<Place> placeOf(unsigned long window)
 {
     Display* display = XServer::connection();
-    // The handler is the whole program's, but only errors of this connection can arrive here.
+    // The handler is the whole program's, but while it is set, only errors of this connection can arrive.
     const XErrorHandler before = XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
     XWindowAttributes attributes;
     Window child;

@@ -11,8 +11,8 @@
 namespace test {
 namespace {
 
-// Asks the way in which an application asks for the size of its frame. Openbox answers once it handles events; it
-// loses the windows that are mapped while it starts.
+// Asks for the size of the frame, as applications do. Openbox answers once it handles events. While it starts, it
+// overlooks windows that are mapped.
 bool answers(Display* display, Window window)
 {
     XEvent question{};

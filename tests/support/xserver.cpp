@@ -22,7 +22,7 @@ std::string start(int depth)
     if (pipe2(channel, O_CLOEXEC) != 0)
         return "";
     const std::string screen = "1280x1024x" + std::to_string(depth);
-    // It ends with its last client, which is the test: under load the signal to end was missed.
+    // The server ends when its last client leaves, which is the test. A signal to end can be missed under load.
     startChild({"Xvfb", "-displayfd", "1", "-screen", "0", screen.c_str(), "-nolisten", "tcp", "-terminate"},
                channel[1]);
     close(channel[1]);
@@ -37,7 +37,7 @@ std::string start(int depth)
 
 void XServer::use(int depth)
 {
-    // Left open to the very end: what is destroyed last may still draw.
+    // Connections stay open to the very end, because objects that are destroyed last may still draw.
     static auto& connections = *new std::map<int, Display*>;
     Display*& connection = connections[depth];
     if (!connection && !(connection = XOpenDisplay(start(depth).c_str()))) {

@@ -26,7 +26,7 @@ public:
         auto* const label = new ZenReliefLabel(m_director, rect, "", nullptr, ZenBottom, 0, 10, m_face);
         label->showBackground(0);
         add(label, name, nullptr, nullptr);
-        label->setRole(nullptr); // it is only looked at
+        label->setRole(nullptr); // a title does not answer to the mouse
         return label;
     }
 
@@ -59,7 +59,7 @@ public:
         return list;
     }
 
-    // Keeps its distance from these sides, and grows between two that face each other.
+    // The actor keeps its distance from these sides of the window. Between two opposite sides it grows with the window.
     void attach(ZenActor* actor, std::initializer_list<ZenPosition> sides)
     {
         const Zen2dRect box = actor->bbox2d(nullptr);
@@ -77,7 +77,7 @@ public:
             actor->setAttachment(ZenVertical, ZenFixed, 0);
     }
 
-    void title(const char* label, const Zen2dPoint& corner) // of something beside it or below it
+    void title(const char* label, const Zen2dPoint& corner) // names the gadget beside it or below it
     {
         auto* const text = new ZenReliefLabel(m_director, corner, label, nullptr, ZenRight, 0, 0, m_face);
         text->showBackground(0);
@@ -202,7 +202,8 @@ void makePrompt(ZenDirector* director, const std::string& file, bool withChoices
     window.save(file);
 }
 
-// What it shows and does is up to ZenTextureInspector, which finds everything by name.
+// Only the layout is made here. ZenTextureInspector finds the gadgets by name and gives them their contents and
+// actions.
 void makeTexturePanel(ZenDirector* director, const std::string& file)
 {
     constexpr int row = 26, margin = 12, left = 276, right = 430, fieldWidth = 56, fieldHeight = 22;
@@ -273,7 +274,7 @@ int main(int argc, char** argv)
     }
     const std::string folder = argv[1];
     ZenDirector director("makedialogs");
-    if (!director.defaultMakeUp()->vfont()) { // it would be missing from the files as well
+    if (!director.defaultMakeUp()->vfont()) { // the files would lack the vector font, too
         std::cerr << "makedialogs: ZENHOME has to name the folder of the project\n";
         return 1;
     }

@@ -15,7 +15,7 @@ namespace {
 
 using Element = _ZenFontBezier_::Point;
 
-// Labels are filled at one height only: their curves are then made the lines that the triangles count on.
+// Labels are filled at one height only. At that height, curves become the number of lines that the triangles count on.
 constexpr double kLabelUnit = 0.1 / kCapLine;
 
 Element element(int code, Point p)
@@ -24,8 +24,8 @@ Element element(int code, Point p)
     return {code, hundredths(p.real()), hundredths(p.imag())};
 }
 
-// A curve becomes more or fewer lines when its label is turned, but the triangles need a number that stays: curves are
-// halved until theirs does.
+// The number of lines that a curve becomes depends on how its label is turned, but the triangles need a fixed number.
+// So curves are halved until each half always becomes the same number of lines.
 void addCurve(std::vector<Element>& elements, const Curve& curve)
 {
     if (curve.isLine) {
@@ -54,8 +54,8 @@ void addCurve(std::vector<Element>& elements, const Curve& curve)
     elements.push_back(element(_ZenFontBezier_::kLine, curve.p[3]));
 }
 
-// Three numbers of points for each triangle of a contour, whose last point is the first one again. Nothing when the
-// contour crosses itself.
+// Returns three indices of points for each triangle of a contour, whose last point is the first one again. The result
+// is empty when the contour crosses itself.
 std::vector<unsigned int> triangles(const Zen3dPoint* points, unsigned int count)
 {
     const auto point = [=](unsigned int i) { return Point(points[i].x, points[i].y); };
@@ -107,14 +107,16 @@ std::vector<Element> elementsOf(const Letter& letter, Point origin, double scale
 
 bool writeBroadFont(const std::string& file, const std::vector<Letter>& letters)
 {
-    constexpr double scale = kCapLine / (kCapLine + 2 * kHalfPen); // half the pen stands over at either end
+    // The pen goes beyond the stroke by half its width at either end.
+    constexpr double scale = kCapLine / (kCapLine + 2 * kHalfPen);
     std::vector<Glyph> glyphs;
     std::vector<Element> elements;
     std::ostringstream lists;
     std::size_t indexCount = 0;
     bool isWhole = true;
     for (const Letter& letter : letters) {
-        const double left = 1.2 + letter.left * 0.6, right = 1.2 + letter.right * 0.6; // broad letters stand closer
+        // Broad letters stand closer together.
+        const double left = 1.2 + letter.left * 0.6, right = 1.2 + letter.right * 0.6;
         std::vector<Element> own = elementsOf(letter, {letter.begin - kHalfPen - left, -kHalfPen}, scale);
         const double width = std::round((left + letter.width() + right + 2 * kHalfPen) * scale * 100) / 100;
         glyphs.push_back({elements.size(), own.size(), width});

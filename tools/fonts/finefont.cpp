@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr double kUnit = 10; // the format has whole numbers only: units of the letters would make the curves angular
+constexpr double kUnit = 10; // the format has whole numbers only; with the letters' own unit, curves would be angular
 
-// As many lines as keep this close to the curve.
+// Returns how many lines it takes to stay this close to the curve.
 int lineCount(const Curve& curve)
 {
     constexpr double distance = 0.04;

@@ -5,13 +5,14 @@
 #include <ostream>
 
 struct Glyph {
-    unsigned long first, count; // of its points
+    unsigned long first, count; // the glyph's points in the list of all points
     double width;
 };
 
-// The lines before the points. The unit is that of the letters in the font's own.
+// Writes what stands before the points in a font's file. `unit` is the number of font units in one unit of the letters.
 void writeHead(std::ostream& out, const char* kind, const char* name, const std::vector<Glyph>& glyphs,
                std::size_t pointCount, double unit, const char* shear);
 
 void writeFineFont(const std::string& file, const std::vector<Letter>& letters);
-bool writeBroadFont(const std::string& file, const std::vector<Letter>& letters); // false when one cannot be filled
+// False when a letter cannot be filled.
+bool writeBroadFont(const std::string& file, const std::vector<Letter>& letters);

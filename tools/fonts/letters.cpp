@@ -122,7 +122,8 @@ Letter readLetter(std::istream& in)
             addStep(letter, letter.strokes.back(), pen, step);
         }
     }
-    std::erase_if(letter.strokes, [](const Stroke& stroke) { return stroke.empty(); }); // the dots stand elsewhere
+    // Dots are kept in a list of their own.
+    std::erase_if(letter.strokes, [](const Stroke& stroke) { return stroke.empty(); });
     measure(letter);
     return letter;
 }

@@ -15,7 +15,7 @@ inline double cross(Point a, Point b)
 // A cubic curve, or a line.
 struct Curve {
     Point at(double t) const;
-    Point slope(double t) const; // a third of it
+    Point slope(double t) const; // a third of the true slope
     Point direction(double t) const { return slope(t) / std::abs(slope(t)); }
     Curve part(double from, double to) const;
     void moveStart(Point to);
@@ -28,18 +28,18 @@ struct Curve {
 using Stroke = std::vector<Curve>;
 
 Curve straight(Point from, Point to);
-void addEllipse(Stroke& stroke, Point centre, double width, double height, double from, double to); // degrees
+void addEllipse(Stroke& stroke, Point centre, double width, double height, double from, double to); // angles in degrees
 
-// What the pen does for a letter. Capitals stand on 0.
+// What the pen draws for a letter. Capitals stand on the line 0.
 constexpr double kCapLine = 21, kTopLine = 25, kBottomLine = -7;
 
 struct Letter {
     double width() const { return end - begin; }
 
-    double left = 0, right = 0; // the room beside it
+    double left = 0, right = 0; // the free space beside the letter
     std::vector<Stroke> strokes;
     std::vector<Point> dots;
-    double begin = 0, end = 0; // how far it reaches
+    double begin = 0, end = 0; // the left and the right end of the strokes
 };
 
 std::vector<Letter> readLetters(const std::string& file); // for the codes 32 to 127

@@ -8,11 +8,11 @@ namespace {
 constexpr double kGap = 1.1;
 constexpr double kDot = 1.9;
 
-// Points close together along a stroke, each with its place: whole numbers are the joints of the curves.
+// One of many points along a stroke. Its place is a whole number where two curves of the stroke meet.
 struct Sample {
     double place;
     Point point, direction;
-    double length; // of the stroke up to here
+    double length; // of the stroke, from its start to here
 };
 
 std::vector<Sample> sample(const Stroke& stroke)
@@ -29,7 +29,7 @@ std::vector<Sample> sample(const Stroke& stroke)
     return samples;
 }
 
-// The same curve so far to its left, or to its right below 0.
+// Returns the curve moved to its left by a distance, or to its right by a negative one.
 Curve shifted(const Curve& curve, double distance)
 {
     const Point left(0, distance);
@@ -39,7 +39,7 @@ Curve shifted(const Curve& curve, double distance)
             curve.isLine};
 }
 
-// Continues an edge round the corner of its stroke. A point that would stick out above or below is cut level.
+// Continues an edge round the corner of its stroke. A point that would stick out at the top or the bottom is cut level.
 void turnCorner(Stroke& edge, Curve& next, Point corner, Point from, Point to, double distance)
 {
     const Point tip = corner + (from + to) * Point(0, distance) / (1 + (from * std::conj(to)).real());
@@ -66,7 +66,7 @@ Stroke edgeOf(const Stroke& stroke, double from, double to, double distance)
         if (end - start < 1e-4)
             continue;
         const Curve whole = stroke[i].part(start, end);
-        const int count = whole.isLine ? 1 : 2; // halves can be shifted more exactly
+        const int count = whole.isLine ? 1 : 2; // two halves can be moved aside more exactly than a whole curve
         for (double k = 0; k < count; ++k) {
             const Curve piece = whole.part(k / count, (k + 1) / count);
             Curve next = shifted(piece, distance);
@@ -79,7 +79,8 @@ Stroke edgeOf(const Stroke& stroke, double from, double to, double distance)
     return edge;
 }
 
-// Where a straight stroke ends freely, half the pen stands over, cut level unless the stroke is rather flat.
+// At a free end of a straight stroke, the outline goes on for half the pen's width. The end is cut level unless the
+// stroke is rather flat.
 Point freeEnd(Point edge, Point middle, Point outwards)
 {
     if (std::abs(outwards.imag()) < 0.6)
@@ -88,7 +89,7 @@ Point freeEnd(Point edge, Point middle, Point outwards)
     return edge + outwards * ((level - edge.imag()) / outwards.imag());
 }
 
-// What remains of a stroke beside the lines drawn before.
+// The parts of a stroke that do not touch the lines drawn before.
 class Remains {
 public:
     Remains(const Stroke& stroke, const std::vector<Sample>& drawn) :
@@ -102,7 +103,7 @@ public:
             const int first = i;
             while (i <= m_last && isFree(i, 0))
                 ++i;
-            if (i > first && m_samples[i - 1].length - m_samples[first].length > kHalfPen / 2) // no crumbs
+            if (i > first && m_samples[i - 1].length - m_samples[first].length > kHalfPen / 2) // leaves out tiny pieces
                 outlines.push_back(outlineAround((first + i) / 2));
         }
     }
@@ -110,21 +111,21 @@ public:
 private:
     bool isFree(int i, double side) const
     {
-        constexpr double nearby = 20; // along the stroke: a bend is no meeting
+        constexpr double nearby = 20; // a stroke does not meet itself within this length, where it only bends
         const auto& [place, point, direction, length] = m_samples[i];
         const Point p = point + direction * Point(0, side);
         const auto isFar = [p](const Sample& other) { return std::abs(other.point - p) >= kHalfPen + kGap; };
         if (!std::all_of(m_drawn.begin(), m_drawn.end(), isFar))
             return false;
         const double total = m_samples.back().length;
-        if (std::abs(m_stroke.front().p[0] - m_stroke.back().p[3]) < 0.01) // a ring, to be opened on two sides
+        if (std::abs(m_stroke.front().p[0] - m_stroke.back().p[3]) < 0.01) // a ring is opened on two sides
             return std::min({length, std::abs(length - total / 2), total - length}) > kGap / 2;
         const auto end = std::find_if(m_samples.begin(), m_samples.end(),
                                       [=, l = length](const Sample& other) { return other.length > l - nearby; });
         return std::all_of(m_samples.begin(), end, isFar);
     }
 
-    int reach(int i, double side, int step) const // how far this edge goes
+    int reach(int i, double side, int step) const // returns how far this edge is free
     {
         while (i + step >= 0 && i + step <= m_last && isFree(i + step, side))
             i += step;
@@ -170,7 +171,7 @@ std::vector<Stroke> outlinesOf(const Letter& letter)
     std::vector<Sample> drawn;
     for (Stroke stroke : letter.strokes) {
         Remains(stroke, drawn).addTo(outlines);
-        if (stroke.front().isLine) // with what stands over
+        if (stroke.front().isLine) // free ends go on for half the pen's width
             stroke.front().moveStart(stroke.front().p[0] - kHalfPen * stroke.front().direction(0));
         if (stroke.back().isLine)
             stroke.back().moveEnd(stroke.back().p[3] + kHalfPen * stroke.back().direction(1));
