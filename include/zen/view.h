@@ -165,6 +165,7 @@ private:
     void setColormapWindows(unsigned long topWindow);
     bool isManaged() const; // by a window manager
     void requestMapped(bool mapped);
+    void endUse(); // the window is hidden, so dialogs belong to another one
     void configure(const Zen2dRect& rect);
     void deleteChildren();
     void closeWindow();

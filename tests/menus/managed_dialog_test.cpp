@@ -68,6 +68,13 @@ TEST_F(ManagedDialogTest, DialogsBelongToTheWindowThatTheUserIsIn)
     where.show();
     EXPECT_EQ(ownerOf(where), letters->drawable()) << "after a question about the letters";
     where.hide();
+    save.show();
+    clickIn(&save);
+    where.show();
+    EXPECT_EQ(ownerOf(where), save.drawable());
+    save.hide();
+    EXPECT_EQ(ownerOf(where), letters->drawable()) << "when the one before it closes";
+    where.hide();
 
     for (ZenStage* const window : {letters, addresses}) {
         window->iconify();

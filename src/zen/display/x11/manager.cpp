@@ -168,7 +168,7 @@ void ZenView::hide()
         XUnmapWindow(display, m_drawable);
         return;
     }
-    ZenEndUse(this);
+    endUse();
     if (const auto frame = m_movedInFrame ? ZenFrameAround(this) : std::nullopt) {
         const Zen2dPoint inside = globalBBox();
         m_frameCorner = Zen2dPoint(inside.x - frame->left, inside.y - frame->top);

@@ -51,13 +51,16 @@ void ZenAddUnusedWindow(ZenView* window)
     used.insert(used.begin(), {ZenWatch<ZenView>(window), ZenWatch<ZenView>()});
 }
 
-void ZenEndUse(ZenView* window)
+void ZenView::endUse()
 {
-    const auto& used = window->director()->state().usedWindows;
-    const bool wasLast = used.back().window.get() == window;
-    ZenAddUnusedWindow(window);
-    if (ZenView* const owner = wasLast ? ownerOf(window) : nullptr; owner && owner->isShown())
+    const auto& used = m_director->state().usedWindows;
+    const bool wasLast = used.back().window.get() == this;
+    ZenAddUnusedWindow(this);
+    if (ZenView* const owner = wasLast ? ownerOf(this) : nullptr; owner && owner->isShown())
         ZenNoteUse(owner, ZenUseOf::Keys);
+    for (const auto& other : used)
+        if (ZenView* const window = other.window.get(); window && window->isShown() && ownerOf(window) == this)
+            window->belongToUsedWindow();
 }
 
 // Minimised windows are passed over, because some window managers would minimise the dialog with its owner.
