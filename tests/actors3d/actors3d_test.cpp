@@ -36,7 +36,7 @@ protected:
 
     Rgb colourAt(int x, int y) { return colourIn(scene, x, y); }
 
-    ZenActor* only() const // the one that the theater has
+    ZenActor* only() const // the only actor in the theater
     {
         unsigned int count = 0;
         const std::unique_ptr<ZenActor*[]> actors(theater->objects(count));
@@ -163,7 +163,7 @@ TEST_F(Actor3dTest, EndsAreSeenAndPickedOnlyWhileTheyAreShown)
     theater->remove(cylinder, 1);
 
     auto* const cone = show(new Zen3dCone(director.get(), {0, -0.5f, 0}, {0, 0.5f, 0}, 1, 0.5f, 16, look("red")));
-    cone->rotateX(-90, 0); // from below
+    cone->rotateX(-90, 0); // seen from below
     EXPECT_EQ(colourAt(100, 100), red);
     cone->showBase(0);
     EXPECT_EQ(colourAt(100, 100), black);
@@ -175,7 +175,7 @@ TEST_F(Actor3dTest, ARoomIsSeenFromInside)
     EXPECT_EQ(room->bbox3d(1), Zen3dVolume({0, 0, 0}, {0.5f, 0.5f, 0.5f}));
     room->translate(-0.25f, -0.25f, -0.25f, 0);
     EXPECT_EQ(colourAt(106, 106), (Rgb{255, 0, 255})); // the far side
-    int lines = 0;                                     // of its grid
+    int lines = 0;                                     // the lines of the grid on that side
     for (int x = 78; x < 122; ++x)
         lines += colourAt(x, 106) == Rgb{255, 255, 255};
     EXPECT_EQ(lines, 3);
@@ -250,7 +250,7 @@ TEST_F(Actor3dTest, ASplineRunsThroughItsPointsAndKnowsItsShape)
     EXPECT_NEAR(path.curvature(0.5f), -0.5f, 0.01f);
     EXPECT_NEAR(path.torsion(0.5f), 0, 1e-3f);
     EXPECT_NEAR((path.position(0.5f) - Zen3dPoint(2, 0, 0)).length(), 0, 0.01f);
-    EXPECT_GT(path.normal(0.5f).x, 0.99f); // away from the centre
+    EXPECT_GT(path.normal(0.5f).x, 0.99f); // points away from the centre
     EXPECT_GE(path.bbox3d(0).corner().x, 2);
 
     path.splinePoint(1.5f);
@@ -273,7 +273,7 @@ TEST_F(Actor3dTest, ALongSplineIsMeasuredEvenly)
         longest = std::max(longest, way);
     }
     EXPECT_NEAR(longest, 125.56f / steps, 1e-3f);
-    EXPECT_GT(shortest, longest * 0.7f); // across the bends
+    EXPECT_GT(shortest, longest * 0.7f); // steps across a bend are shorter
 }
 
 TEST_F(Actor3dTest, ASetHasALookForEachSeries)
@@ -319,14 +319,15 @@ TEST_F(Actor3dTest, ATeapotNeedsAGrid)
     std::string damaged = file.str();
     const std::size_t grid = damaged.find("uiData\t11\n");
     ASSERT_NE(grid, std::string::npos) << damaged;
-    std::istringstream in(damaged.replace(grid, 9, "uiData\t2147483648")); // its faces are 0 in 64 bits
+    // The number of faces would overflow to 0 even in 64 bits.
+    std::istringstream in(damaged.replace(grid, 9, "uiData\t2147483648"));
     theater->read(in, -1);
     EXPECT_EQ(messages(), "Zen3dTeapot::Zen3dTeapot : Grid must be > 1. \n");
 }
 
 namespace {
 
-// Its classes may do with a member what those of windows do.
+// A class of 3D actors can change its members in the same way as a class of 2D actors.
 class Lamp : public Tile {
 public:
     using Tile::Tile;
@@ -364,7 +365,7 @@ TEST_F(Actor3dTest, FewerColoursThanFacesAreNone)
     EXPECT_EQ(colourAt(100, 100), red);
     theater->empty(1);
 
-    // Enough for a cube, not for the ends of the cylinder that was there before.
+    // Six materials are enough for a cube, but not for the ends of the cylinder that was there before.
     auto* const solid = show(new Zen3dCylinder(director.get(), {0, 0, -0.5f}, {0, 0, 0.5f}, 1, 0.5f, 32, look("red")));
     auto** const materials = new ZenColor*[6];
     std::fill_n(materials, 6, director->color("green", 0));
@@ -392,7 +393,7 @@ TEST_F(Actor3dTest, MaterialsMayBeGivenAgain)
 {
     auto* const shape = show(new Zen3dShape(director.get(), new ZenCube({{-0.5f, -0.5f, 0}, {1, 1, 0.5f}}), nullptr));
     auto** const materials = new ZenColor*[6];
-    std::fill_n(materials, 6, director->color(0.2f, 0.4f, 0.6f, 0)); // which nobody else has
+    std::fill_n(materials, 6, director->color(0.2f, 0.4f, 0.6f, 0)); // nothing else uses this colour
     shape->materials(materials);
     shape->materials(materials);
     shape->series(const_cast<ZenSeries*>(shape->series()), nullptr, materials);
@@ -475,7 +476,7 @@ TEST_F(Actor3dTest, LinesFollowTheirPoints)
     path.setPoints(3, points, 0);
     EXPECT_EQ(path.bbox3d(0), Zen3dVolume({-0.5f, -1, 0}, {0.7f, 2, 0}));
 
-    // An array that stays the caller's.
+    // This array still belongs to the caller.
     Zen3dPoint own[] = {{-0.5f, 0, 0}, {0.5f, 0, 0}};
     auto* const line = show(new Zen3dPolyline(director.get(), 2, own, 0, look("red")));
     EXPECT_EQ(colourAt(100, 100), red);

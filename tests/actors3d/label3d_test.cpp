@@ -42,9 +42,10 @@ TEST_F(Label3dTest, LettersAreFilledAtOneHeightOnly)
     const int filled = pixels({255, 255, 255});
     EXPECT_GT(filled, 30);
     label->setHeight(0.101f);
-    EXPECT_GT(pixels({255, 255, 255}), filled); // both sides of each stroke
+    // Letters of another height are outlines, with both sides of each stroke.
+    EXPECT_GT(pixels({255, 255, 255}), filled);
     label->setHeight(0.1f);
-    label->setBaseVector({0, 1, 0}); // turned a quarter, with as much ink
+    label->setBaseVector({0, 1, 0}); // after a quarter turn, the letters have as much ink
     label->setUpVector({-1, 0, 0});
     EXPECT_NEAR(pixels({255, 255, 255}), filled, filled / 4);
     label->setSelection(0, 2);
@@ -93,7 +94,7 @@ TEST_F(Label3dTest, CharactersFollowTheirPath)
     label->setLabelPath(ZenPathDown);
     EXPECT_FLOAT_EQ(label->labelHeight(), 2 * (font.topLine() - font.bottomLine()) + 0.5f);
     EXPECT_GT(label->bbox3d(0).size.y, label->bbox3d(0).size.x);
-    label->setUpVector({0, 0, 1}); // has no direction here
+    label->setUpVector({0, 0, 1}); // an up vector that cannot be used changes nothing
     EXPECT_GT(label->bbox3d(0).size.y, label->bbox3d(0).size.x);
 }
 
@@ -102,7 +103,7 @@ TEST_F(Label3dTest, CharactersAreFoundUnderThePointer)
     Zen3dLabel* const label = add({-0.9f, 0, 0}, "I I", strokes);
     label->setHeight(0.5f);
     const auto at = [&](short character) {
-        int x = -1; // of its stroke
+        int x = -1; // where the stroke of the character is
         for (int i = 0; i < 200 && x < 0; ++i)
             if (label->pointToPosition({i, 85}, scene) == character)
                 x = i;
@@ -117,7 +118,7 @@ TEST_F(Label3dTest, CharactersAreFoundUnderThePointer)
     EXPECT_FALSE(label->contains3d({(first + last) / 2, 85}, scene));
     label->setTextPosition(2);
     label->visibleChar(1);
-    EXPECT_EQ(label->pointToPosition({first, 85}, scene), 2); // where the first one was
+    EXPECT_EQ(label->pointToPosition({first, 85}, scene), 2); // now at the place of the first character
 }
 
 TEST_F(Label3dTest, TextIsEdited)
@@ -126,15 +127,15 @@ TEST_F(Label3dTest, TextIsEdited)
     label.setSelection(1, 4);
     label.removeSelection();
     EXPECT_STREQ(label.getLabel(), "aef");
-    label.removeSelection(); // which is empty
+    label.removeSelection(); // nothing is selected
     EXPECT_STREQ(label.getLabel(), "aef");
     label.setLabel("");
-    EXPECT_GT(label.bbox3d(0).size.y, 0); // that of the cursor
+    EXPECT_GT(label.bbox3d(0).size.y, 0); // the height of the cursor
     EXPECT_EQ(label.getOrigin(), Zen3dPoint());
 
     label.setLabel("abcdef");
     label.visibleChar(3);
-    label.setTextPosition(6); // behind all of it, where the cursor goes on
+    label.setTextPosition(6); // behind the whole text, where the cursor stands
     label.setCursorPosition(6);
     EXPECT_FLOAT_EQ(label.bbox3d(0).origin.x, 0);
 }
@@ -153,7 +154,7 @@ TEST_F(Label3dTest, IsMeasuredBeforeItsTheaterHearsOfIt)
     EXPECT_GT(width, 0);
     EXPECT_EQ(width, label->bbox3d(1).size.x);
 
-    label->beginDrawing(1); // a burst that somebody gives up
+    label->beginDrawing(1); // the application gives up this batch of changes
     theater->abortDrawing();
     const float before = label->bbox3d(1).size.y;
     label->setHeight(0.5f);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// A 3D view in a framed window, which lies on a folder's page below a menu bar.
+// A 3D view stands in a framed window, on a page of a folder below a menu bar.
 class ApplicationTest : public WorldTest {
 protected:
     ApplicationTest()

@@ -5,18 +5,18 @@
 #include <sstream>
 #include <utility>
 
-// Each row is done again and again. At the first call into the application that it brings, be it a hook or a callback,
-// something is deleted, then at the second one, and so on until there are no more.
+// Each row is done many times. Its steps call the application through hooks and callbacks. In the first round the first
+// of these calls deletes something, in the second round the second call does, and so on until there are no more calls.
 
 namespace {
 
-// A window, maybe with a view of a world, and the actor that is in use there.
+// A window, the actor that is in use there, and perhaps a view of a 3D world.
 struct Place {
     ZenDirector* director;
     ZenWatch<ZenView> window;
     ZenWatch<ZenActor> actor, view;
     ZenWatch<ZenCast> world;
-    ZenWatch<ZenActor> orphan; // nobody's, as a link is once one of its ends is deleted
+    ZenWatch<ZenActor> orphan; // an actor on no stage, as a link is once one of its ends is deleted
     bool is3d = false;
 
     ZenStage* stage() const { return static_cast<ZenStage*>(window.get()); }
@@ -62,7 +62,7 @@ ZenActor* newLabel(const Place& p, const Zen2dRect& rect)
     return new ZenReliefLabel(p.director, rect, "Label", nullptr, ZenCentre, 2, 2, nullptr);
 }
 
-// One that nobody else has, so that it goes with the display.
+// Adds an actor with a role that no other actor has, so that the director deletes the role.
 template<class Role>
 Role* addWithRole(Place& p)
 {
@@ -160,7 +160,7 @@ void addLinkOutOfFrame(Place& p)
     addLink(p, p.stage(), end);
 }
 
-// Two labels with a link between them, and a line, all selected.
+// Adds two labels with a link between them, and a line, and selects all.
 void addDrawing(Place& p)
 {
     add(p, newLabel(p, kBox));
@@ -193,7 +193,7 @@ void addMenuMode(Place& p)
     p.stage()->setProducer(new ZenMenuProducer(p.stage(), nullptr));
 }
 
-// In the middle of a view of 200 x 200.
+// Adds an actor in the middle of a view of 200 x 200.
 void addSolid(Place& p, ZenActor* solid)
 {
     p.is3d = true;
@@ -227,7 +227,7 @@ void addMode3d(Place& p)
     p.theater()->setProducer(new Mode(p.scene(), nullptr));
 }
 
-// One after another, as long as the actor is there.
+// Makes one change after another, as long as the actor exists.
 template<class Actor>
 Step changes(std::vector<void (*)(Actor*)> all)
 {
@@ -284,7 +284,7 @@ protected:
         dispatch();
     }
 
-    // Whether there were as many calls.
+    // Returns whether there were as many calls.
     bool doUntil(std::size_t call, const std::function<void()>& end)
     {
         make();
@@ -321,7 +321,7 @@ private:
             send(ZenMultiClick, at);
             send(ZenButtonDown, at, ZenButton2);
             send(ZenButtonDragged, next, ZenButton2);
-            send(ZenButtonDown, at); // the release of the other one is lost
+            send(ZenButtonDown, at); // as if the release of the other button were lost
             send(ZenButtonUp, at);
         }
         for (const unsigned short key : {int(ZenKeyDownArrow), int('a'), int('\r')}) {
@@ -475,7 +475,8 @@ TEST_P(DeletionTest, AtAnyCallIntoTheApplication)
         {"the display", [&] { director.reset(); }},
     };
     constexpr std::size_t count = std::size(victims);
-    const auto isTried = [&](std::size_t call, std::size_t victim) { // a view opens slowly: there, they take turns
+    // Views open slowly, so there only some calls delete something, and each of them one victim.
+    const auto isTried = [&](std::size_t call, std::size_t victim) {
         return !place.is3d || GetParam().change || (call % 3 == 1 && victim == call % count);
     };
     bool happened = true;

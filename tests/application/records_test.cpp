@@ -7,7 +7,7 @@
 
 namespace {
 
-// What follows the line with the date.
+// Returns the text after the first line, which has the date.
 std::string withoutDate(const std::string& text)
 {
     return text.substr(text.find('\n') + 1);
@@ -15,7 +15,7 @@ std::string withoutDate(const std::string& text)
 
 class RecordsTest : public WorldTest {
 protected:
-    // Each is saved, read, and saved again.
+    // Saves the actors, reads them, and saves them again.
     void expectComeBack(ZenCast* cast, const std::vector<ZenActor*>& actors, const std::function<std::string()>& save,
                         const std::function<void(const std::string&)>& read)
     {
@@ -119,14 +119,14 @@ TEST_F(RecordsTest, PicturesThatAreMissingKeepTheirNames)
         return out.str();
     };
     const std::string text = save();
-    stage->empty(1); // and the last use of the leaf
+    stage->empty(1); // this ends the last use of the leaf, too
     ASSERT_EQ(d->bitmap("leaf.xpm"), nullptr);
     std::istringstream in(text);
     EXPECT_TRUE(stage->read(in, -1));
     unsigned int count;
     const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
     auto* const list = dynamic_cast<ZenStringList*>(actors[2]);
-    list->setLabel(0, label, list->getBitmap(0)); // as to give it another text
+    list->setLabel(0, label, list->getBitmap(0)); // an application does this to change the text alone
     EXPECT_EQ(withoutDate(save()), withoutDate(text));
 }
 

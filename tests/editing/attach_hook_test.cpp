@@ -22,7 +22,7 @@ protected:
         stage->drawAll(nullptr, 1);
     }
 
-    // Pixels of a part of the window that are not of this colour.
+    // Counts the pixels in a part of the window that are not of this colour.
     int marksIn(int x, int y, int width, int height, test::Rgb background = white)
     {
         stage->isViewable();
@@ -57,7 +57,7 @@ TEST_F(AttachHookTest, ShowsHowASelectedActorFollowsItsWindow)
     delete hook;
 }
 
-// Also while a producer draws over the same window.
+// The marks also go when a producer draws over the same window.
 TEST_F(AttachHookTest, NothingOfItStaysWhereItWas)
 {
     auto* const select = new ZenSelectProducer(stage);
@@ -77,7 +77,7 @@ TEST_F(AttachHookTest, NothingOfItStaysWhereItWas)
                 drag(grip.x + 13, grip.y + 17);
                 const auto dragged = picture();
                 EXPECT_EQ(dragged, freshPicture());
-                box->invert(); // under the outline
+                box->invert(); // this redraws the box below the outline
                 drag(grip.x + 23, grip.y - 20);
                 release();
                 const auto after = picture();
@@ -114,7 +114,7 @@ TEST_F(AttachHookTest, ActorsOutsideTheViewShowTheirMarksAndHiddenOnesDoNot)
 
 TEST_F(AttachHookTest, StaysOutOfWhatIsNotDrawnAnew)
 {
-    stage->setProducer(new LineProducer(stage)); // over the spring across the actor
+    stage->setProducer(new LineProducer(stage)); // the producer's line crosses the spring that lies across the actor
     for (const unsigned long doubleBuffer : {0ul, 1ul}) {
         stage->useDoubleBuffer(doubleBuffer);
         attach(ZenFixed, ZenFixed, ZenFixed, ZenFixed, ZenElastic);

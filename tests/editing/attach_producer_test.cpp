@@ -26,7 +26,7 @@ protected:
         dispatch();
     }
     ZenPopupMenu* choices(unsigned short item) { return attachment->menu()->getItem(item)->menu(); }
-    void choose(unsigned short item, int choice = -1) // with a menu on the box
+    void choose(unsigned short item, int choice = -1) // from the menu that opens on the box
     {
         press(130, 90, 3);
         ASSERT_TRUE(attachment->menu()->isShown());
@@ -39,7 +39,7 @@ protected:
 
     ZenSelectProducer* select = new ZenSelectProducer(stage);
     ZenAttachmentProducer* attachment = select->attachment();
-    TestActor* box = addBox({120, 10, 140, 100}); // 40 from the right
+    TestActor* box = addBox({120, 10, 140, 100}); // 40 pixels from the right side of the window
 };
 
 } // namespace
@@ -112,7 +112,7 @@ TEST_F(AttachProducerTest, TheMenuGoesWithItsWindow)
 
 TEST_F(AttachProducerTest, AFixedSideKeepsItsPlaceHoweverTheWindowIsSeen)
 {
-    const auto dragBorder = [this](unsigned int width) { // as the user does
+    const auto dragBorder = [this](unsigned int width) { // resizes the window as a user does
         XResizeWindow(director->display(), stage->drawable(), width, 200);
         EXPECT_TRUE(waitUntil([=, this] { return stage->width() == width; }));
     };

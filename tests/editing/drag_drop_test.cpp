@@ -43,7 +43,7 @@ protected:
         role.target = target;
     }
 
-    void moveTo(int x, int y) // on the screen
+    void moveTo(int x, int y) // in coordinates of the screen
     {
         pointer.move(x, y);
         dispatch();
@@ -75,7 +75,7 @@ TEST_F(DragDropTest, WhatIsDraggedOutIsDroppedOnTheTarget)
             press(corner.x + 10, corner.y + 5);
             moveTo(600, 250);
             EXPECT_EQ(colourAt(target, 90, 95) == white, mode == 2) << "the corner of the ghost";
-            target->drawAll(nullptr, 1); // under the ghost
+            target->drawAll(nullptr, 1); // redraws the window below the ghost
             moveTo(610, 260);
             release();
             stage->setFocus(nullptr);
@@ -111,9 +111,9 @@ TEST_F(DragDropTest, OnlyTheTargetTakesDrops)
 {
     const auto dragTo = [this](int x, int y) { press(30, 35), moveTo(x, y), release(); };
     dragTo(900, 600);
-    dragTo(300, 200); // in its own window
+    dragTo(300, 200); // ends in the window where the drag began
     role.target = openStage({300, 150, 50, 50});
-    dragTo(310, 160); // which the ghost has not left yet
+    dragTo(310, 160); // the ghost has not left the first window yet
     role.target = nullptr;
     dragTo(600, 250);
     EXPECT_THAT(role.drops, IsEmpty());
@@ -143,7 +143,7 @@ TEST_F(DragDropTest, OnlyATargetThatIsSeenTakesDrops)
     EXPECT_EQ(role.drops.size(), 1u);
 }
 
-// Its release has gone elsewhere: a dialog has opened, say.
+// A drag may lose its release, for example to a dialog that has opened.
 TEST_F(DragDropTest, ANewPressBeginsANewDrag)
 {
     TestActor* const other = addBox({100, 100, 20, 20});
@@ -154,7 +154,7 @@ TEST_F(DragDropTest, ANewPressBeginsANewDrag)
     release();
     stage->setSensitive(1);
     press(110, 110);
-    press(110, 110, 3); // the drag goes on
+    press(110, 110, 3); // a press of another button does not end the drag
     moveTo(600, 250);
     release(3);
     EXPECT_THAT(role.drops, IsEmpty());
@@ -171,7 +171,7 @@ TEST_F(DragDropTest, ThePictureGoesWithItsWindow)
     ASSERT_TRUE(waitUntil([this] { return colourAt(30, 35) == red; }));
     press(30, 35);
     moveTo(600, 250);
-    moveTo(395, 160); // over the edge of its window
+    moveTo(395, 160); // beyond the edge of the actor's window
     stage->hide();
     dispatch();
     EXPECT_TRUE(waitUntil([&] { return screen() == before; }));

@@ -82,7 +82,7 @@ TEST(PlaneDragger, GoesToWhereThePointerShowsThePlane)
     toScreen.scale(2, 2, 2, 0).translate(10, 20, 30, 1);
     toScreen.inverse(fromScreen);
     const float half = std::sqrt(0.5f);
-    Zen3dPlaneDragger dragger; // in a plane that rises to the right
+    Zen3dPlaneDragger dragger; // moves things in a plane that rises to the right
     dragger.initPlaneDragger(Zen3dPlane({-half, 0, half}, 0), {5, 1, 5}, ZenRight, &toScreen, &fromScreen, nullptr, 3);
     EXPECT_EQ(dragger.position, ZenRight);
     EXPECT_EQ(dragger.index, 3);

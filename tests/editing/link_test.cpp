@@ -133,7 +133,7 @@ TEST_F(LinkTest, IsHitOnItsLineAndItsArrow)
     EXPECT_FALSE(isHit({123, 23}));
 }
 
-// Also when it is level or upright, and so has a box without height or width.
+// A level or an upright link has a box without a height or a width, and must be redrawn, too.
 TEST_F(LinkTest, IsRedrawnWithWhateverChangesIt)
 {
     const Zen2dMatrix zooms[] = {Zen2dMatrix(), Zen2dMatrix(1.7f, 0, 0, 0.6f, 10, 20)};
@@ -231,7 +231,7 @@ TEST_F(LinkTest, ForgetsAnEndThatIsDeleted)
     EXPECT_EQ(first->getStage(), nullptr);
     delete b;
     EXPECT_EQ(second->to(), nullptr);
-    delete a; // while neither of them is on the stage
+    delete a; // while neither end of the links is on the stage
     for (ZenLinkImage* l : {first.get(), second.get()}) {
         EXPECT_EQ(l->from(), l->to());
         stage->append(l, 0);

@@ -55,7 +55,7 @@ TEST_F(PolylineProducerTest, PressesPlaceThePointsOfALine)
             const auto band = picture();
             EXPECT_EQ(band, freshPicture());
             click(100, 80);
-            click(105, 85, 3); // where the last one is
+            click(105, 85, 3); // close to the last point, so that no point is added
             drag(200, 150);
             const auto after = picture();
             EXPECT_EQ(after, freshPicture());
@@ -73,7 +73,7 @@ TEST_F(PolylineProducerTest, PressesPlaceThePointsOfALine)
             click(40, 120);
             click(40, 126, 2);
             click(60, 120);
-            click(90, 120, 2); // one point is no line
+            click(90, 120, 2); // a line needs more than one point
             EXPECT_EQ(stage->cardinal(), 2u);
             EXPECT_EQ(pointsOf(line(1)).size(), 3u);
             stage->empty(1);
@@ -116,7 +116,7 @@ TEST_F(PolylineProducerTest, ARectangleBecomesALine)
     drag(70, 60);
     EXPECT_NE(colourAt(40, 45), white) << "filled";
     release();
-    click(200, 100); // is none
+    click(200, 100); // a click alone makes no line
     EXPECT_EQ(stage->cardinal(), 1u);
     EXPECT_THAT(pointsOf(line()),
                 ElementsAre(Zen2dPoint(20, 30), Zen2dPoint(70, 30), Zen2dPoint(70, 60), Zen2dPoint(20, 60)));
@@ -196,7 +196,7 @@ TEST_F(PolylineProducerTest, AnOutlineShowsWhereAPointWillBe)
     EXPECT_NE(outline, before);
     EXPECT_EQ(edited->points()[1], Zen2dPoint(150, 50));
     EXPECT_EQ(freshPicture(), outline);
-    edited->setPoints(2, Points{{10, 10}, {20, 10}}.data(), 0); // by somebody else
+    edited->setPoints(2, Points{{10, 10}, {20, 10}}.data(), 0); // the application changes the points during the drag
     drag(110, 110);
     edited->setPoints(1, Points{{10, 10}}.data(), 0);
     release();

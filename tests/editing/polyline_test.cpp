@@ -40,7 +40,7 @@ TEST_F(PolylineTest, ItsBoxFollowsItsPoints)
                                              Zen2dPoint(30, 40), Zen2dPoint(8, 8)));
     EXPECT_EQ(line->bbox2d(nullptr), Zen2dRect(1, 1, 29, 39));
     line->setPoint(4, {20, 20});
-    line->setPoint(6, {99, 99}); // there is none
+    line->setPoint(6, {99, 99}); // the line has no such point
     EXPECT_EQ(line->bbox2d(nullptr), Zen2dRect(1, 1, 24, 19));
 }
 
@@ -53,7 +53,7 @@ TEST_F(PolylineTest, ItsBoxIsAsTightWhenItGrowsPointByPoint)
                                                        {"above", {47, 31}},
                                                        {"to the right", {61, 40}}};
     for (const float zoom : {1.f, .7f, 1.3f}) {
-        line->apply2d(Zen2dMatrix(zoom, zoom)); // its box is rounded then
+        line->apply2d(Zen2dMatrix(zoom, zoom)); // the box of the line is rounded after this
         for (const auto& [where, point] : next) {
             SCOPED_TRACE(where);
             line->add(point, -1);

@@ -19,7 +19,7 @@ protected:
 
     std::vector<std::string> take() { return std::exchange(log, {}); }
 
-    // Notes what it is told, and may act on it.
+    // Notes its calls, and may act during a press.
     class Mode : public ZenProducer {
     public:
         Mode(ProducerTest& test, const char* name, ZenProducer* previous = nullptr) :
@@ -78,7 +78,7 @@ TEST_F(ProducerTest, AModeEndsAndTheOneBeforeItGoesOn)
 
     stage->pushProducer(link);
     EXPECT_THAT(take(), ElementsAre("Select abort"));
-    stage->pushProducer(link); // chosen once more from a menu
+    stage->pushProducer(link); // as if the user chose the same mode again in a menu
     take();
     link->onPress = [&] { link->callPrevious(); };
     test::Pointer pointer;
@@ -162,7 +162,7 @@ TEST_F(ProducerTest, DeletedAnywhereItIsNowhereInUse)
     ZenStage* const other = openStage({500, 100, 100, 100});
     auto *const select = new Mode(*this, "Select"), *const link = new Mode(*this, "Link", select),
                 *const line = new Mode(*this, "Line", link);
-    stage->adopt(link); // again
+    stage->adopt(link); // adopts the same producer a second time
     delete link;
     EXPECT_EQ(line->previous(), select);
 

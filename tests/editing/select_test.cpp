@@ -85,7 +85,7 @@ TEST_F(SelectTest, ABandWithShiftIsASquare)
     }
 }
 
-// In windows of every kind, with the actors or only their outline following the pointer.
+// Tries windows of every kind. Either the actors follow the pointer, or only their outline does.
 TEST_F(SelectTest, WhatIsSelectedFollowsThePointer)
 {
     const Zen2dMatrix zoom(2, 0, 0, 2, 10, 20);
@@ -138,7 +138,7 @@ TEST_F(SelectTest, AnActorMayRefuse)
     EXPECT_TRUE(box->isSelected());
     drag(100, 100);
     release();
-    press(50, 50); // its handle
+    press(50, 50); // on the handle of the actor
     drag(100, 100);
     release();
     EXPECT_EQ(box->rect, Zen2dRect(50, 50, 40, 40));
@@ -171,7 +171,7 @@ TEST_F(SelectTest, HandlesStretchAnActor)
             box->setSelected(1);
             press(c.handle.x, c.handle.y);
             EXPECT_TRUE(stage->cursor());
-            for (int part = 1; part <= 8; ++part) // also over the very place where nothing of it is left
+            for (int part = 1; part <= 8; ++part) // the drag passes the place where nothing of the actor is left
                 drag(c.handle.x + (c.to.x - c.handle.x) * part / 8, c.handle.y + (c.to.y - c.handle.y) * part / 8);
             release();
             EXPECT_EQ(box->rect, c.rect);
@@ -217,7 +217,7 @@ TEST_F(SelectTest, ALevelLineIsStretchedAlongItself)
         TestActor* const line = addBox({100, 100, 40, 0});
         line->setSelected(1);
         press(140, 100);
-        drag(100, 100); // no further than where it would be a point
+        drag(100, 100); // the actor shrinks no further when it would become a point
         drag(170, 100);
         release();
         EXPECT_EQ(line->rect, Zen2dRect(100, 100, 70, 0));
@@ -240,7 +240,7 @@ TEST_F(SelectTest, TheCursorShowsWhatAHandleDoes)
     EXPECT_EQ(stage->cursor(), nullptr);
 }
 
-// Whatever comes in the middle of a gesture, nothing of it stays on the screen, and the next one works.
+// Whatever happens during a gesture, nothing of the gesture stays on the screen, and the next one works.
 TEST_F(SelectTest, GesturesSurviveWhatComesInBetween)
 {
     stage->installAccelerators(0);
@@ -300,7 +300,7 @@ TEST_F(SelectTest, GesturesSurviveWhatComesInBetween)
             }
 }
 
-// The release never comes.
+// When a window goes during a gesture, the release never comes.
 TEST_F(SelectTest, GesturesEndWithTheirWindow)
 {
     drawOutlines();
@@ -344,7 +344,7 @@ TEST_F(SelectTest, AQuickSecondPressBeginsAGesture)
     }
 }
 
-// Which reaches some pixels beyond it.
+// Handles reach some pixels beyond the actor. A click there must change nothing, either.
 TEST_F(SelectTest, AClickOnAHandleChangesNothing)
 {
     for (const unsigned long direct : {0ul, 1ul}) {
@@ -394,7 +394,7 @@ TEST_F(SelectTest, AButtonThatDoesNothingIsNotInTheWayOfOthers)
     release(3);
 }
 
-// What a mode has no use for goes to the accelerators.
+// Events that a mode does not use go to the accelerators.
 TEST_F(SelectTest, OnlyWhatItUsesIsConsumed)
 {
     TestActor* const box = addBox({100, 100, 40, 40});

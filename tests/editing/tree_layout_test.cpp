@@ -26,14 +26,14 @@ TEST_F(TreeLayoutTest, ChildrenStandBesideTheMiddleOfTheirParent)
                      *const second = addBox({150, 5, 10, 30}), *const below = addBox({5, 5, 15, 50}),
                      *const belowToo = addBox({90, 9, 15, 50}), *const alone = addBox({70, 70, 5, 5});
     link(root, second);
-    link(root, first); // the newest link comes first
+    link(root, first); // the tree begins with the newest link
     stage->pretty(root, 15, 10);
     EXPECT_EQ(root->rect, Zen2dRect(10, 100, 30, 40));
     EXPECT_EQ(first->rect, Zen2dRect(55, 90, 10, 20));
     EXPECT_EQ(second->rect, Zen2dRect(55, 120, 10, 30));
 
     link(first, belowToo);
-    link(first, below); // these take 110, and with the other one 150
+    link(first, below); // the actors below the first one take 110, and 150 with the other one
     stage->pretty(root, 15, 10);
     EXPECT_EQ(below->rect, Zen2dRect(80, 45, 15, 50));
     EXPECT_EQ(belowToo->rect, Zen2dRect(80, 105, 15, 50));
@@ -44,7 +44,8 @@ TEST_F(TreeLayoutTest, ChildrenStandBesideTheMiddleOfTheirParent)
     EXPECT_EQ(shown, freshPicture());
 }
 
-// An actor that several links lead to has one place, a way back to the root none, and nothing remains to be seen of it.
+// An actor gets one place although several links lead to it. Links that lead back to the root count for nothing, and
+// the marks of the search are gone afterwards.
 TEST_F(TreeLayoutTest, FollowsEachActorOnce)
 {
     TestActor *const root = addBox({10, 80, 20, 20}), *const up = addBox(anywhere), *const down = addBox(anywhere),
@@ -55,10 +56,10 @@ TEST_F(TreeLayoutTest, FollowsEachActorOnce)
     link(root, hidden)->setVisible(0);
     link(root, down);
     link(root, up);
-    shared->setProperty(ZenVisitedFlag); // as a damaged file may say
+    shared->setProperty(ZenVisitedFlag); // a damaged file may set this flag
     stage->pretty(root, 10, 10);
     stage->pretty(root, 10, 10);
-    // Three links with two gaps make 60, although the hidden one leaves its gap empty.
+    // Three links with two gaps take 60. The hidden link leaves its place empty.
     EXPECT_EQ(root->rect, Zen2dRect(10, 80, 20, 20));
     EXPECT_EQ(up->rect, Zen2dRect(40, 60, 10, 20));
     EXPECT_EQ(down->rect, Zen2dRect(40, 90, 10, 20));

@@ -40,11 +40,11 @@ TEST_F(Producers3dTest, ActorsAreSelectedMovedAndReshaped)
     EXPECT_TRUE(tile->isSelected());
     expectNear(tile->bbox3d(1).origin, {0.1f, 0, 0});
 
-    drag({{150, 60}, {170, 40}}); // its corner
+    drag({{150, 60}, {170, 40}}); // at the corner of the tile
     expectNear(tile->bbox3d(1).origin, {0.1f, 0, 0});
     expectNear(tile->bbox3d(1).corner(), {0.7f, 0.6f, 0});
 
-    drag({{20, 180}, {40, 160}}); // a band that holds nothing
+    drag({{20, 180}, {40, 160}}); // a rubber band that holds nothing
     EXPECT_FALSE(tile->isSelected());
     drag({{100, 20}, {190, 110}});
     EXPECT_TRUE(tile->isSelected());
@@ -54,7 +54,7 @@ TEST_F(Producers3dTest, ActorsAreSelectedMovedAndReshaped)
     EXPECT_NE(scene->currentCamera()->position(), eye); // the other buttons turn the view
 }
 
-// Each scene may hide other layers.
+// Each scene may hide layers that other scenes show.
 TEST_F(Producers3dTest, OnlyWhatItsSceneShowsIsSelected)
 {
     ZenScene* const other = openScene({0, 0, 50, 50});
@@ -122,7 +122,7 @@ TEST_F(Producers3dTest, HandlesAreSeenAndGrabbedThroughWhatIsNearer)
     tile->setSelected(0);
     EXPECT_EQ(picture(), before);
     tile->setSelected(1);
-    drag({{136, 64}, {156, 44}}); // beside the middle of its corner
+    drag({{136, 64}, {156, 44}}); // a little beside the middle of the corner's handle
     EXPECT_GT(tile->bbox3d(1).size.x, 0.7f);
     EXPECT_FALSE(nearer->isSelected());
 }
@@ -136,7 +136,7 @@ TEST_F(Producers3dTest, AQuickSecondPressDrags)
     click(100, 100);
     drag({{100, 100}, {130, 80}});
     expectNear(tile->bbox3d(1).origin, {0.1f, 0, 0});
-    click(150, 60); // its corner, which a click alone leaves where it is
+    click(150, 60); // a click on a corner does not move it
     expectNear(tile->bbox3d(1).corner(), {0.5f, 0.4f, 0}, 1e-4f);
     drag({{150, 60}, {170, 40}});
     expectNear(tile->bbox3d(1).corner(), {0.7f, 0.6f, 0});
@@ -147,7 +147,7 @@ TEST_F(Producers3dTest, AQuickSecondPressDrags)
         drag({{40, 140}, {80, 140}}, 3);
         EXPECT_NE(scene->currentCamera()->position(), eye) << inAMode;
         theater->remove(select);
-        theater->installAccelerators(0); // which turn the view without a mode
+        theater->installAccelerators(0); // without a mode, the accelerators turn the view
     }
 }
 
@@ -184,7 +184,7 @@ TEST_F(Producers3dTest, AnOutlineLeavesNothingBehind)
     tile->setSelected(1);
     const std::vector<test::Rgb> before = picture();
     drag({{100, 100}, {140, 120}, {100, 100}});
-    EXPECT_FALSE(tile->isSelected()); // it was a click
+    EXPECT_FALSE(tile->isSelected()); // the drag ends where it began, so it counts as a click
     tile->setSelected(1);
     EXPECT_EQ(picture(), before);
     drag({{100, 100}, {140, 120}, {130, 100}});
@@ -210,8 +210,8 @@ TEST_F(Producers3dTest, WhatIsMovedStaysUnderThePointer)
     tile->setSelected(1);
     int calls = 0;
     theater->install(new Hook(calls));
-    drag({{100, 100}, {140, 100}}); // by its middle, where a flat actor has handles that nobody can drag
-    EXPECT_GT(calls, 0);            // scroll bars follow
+    drag({{100, 100}, {140, 100}}); // in the middle, where a flat actor has handles that nobody can drag
+    EXPECT_GT(calls, 0);            // scroll bars follow through these calls
     const Zen3dVolume box = tile->bbox3d(1);
     Zen3dPoint middle = box.origin + box.size * 0.5f;
     EXPECT_NEAR(middle.z, 2, 1e-3f);
@@ -219,7 +219,7 @@ TEST_F(Producers3dTest, WhatIsMovedStaysUnderThePointer)
     EXPECT_NEAR(middle.x, 140, 1.5f);
 }
 
-// The handles of the axis that runs at the viewer lie there, too.
+// The handles of the axis that points at the viewer lie in the middle, too.
 TEST_F(Producers3dTest, AnActorIsMovedByItsMiddleFromEachSide)
 {
     theater->setProducer(new ZenSelectProducer(scene));
@@ -250,12 +250,12 @@ TEST_F(Producers3dTest, AnActorIsTurnedAboutItsAxis)
         Tile* const tile = addTile("red", 0.5f);
         tile->setInvariant(invariant);
         if (invariant)
-            scene->currentCamera()->lookAt(ZenRight, 1); // which does not move it
+            scene->currentCamera()->lookAt(ZenRight, 1); // this does not move an invariant actor
         tile->setSelected(1);
         tile->trackBallSelection(1);
-        tile->setResizeable(invariant); // turning is no resizing
+        tile->setResizeable(invariant); // an actor need not be resizable to be turned
         unsigned int count = 0;
-        Zen3dPoint handle = tile->draggerVertex3d(count, 1)[0]; // about Z
+        Zen3dPoint handle = tile->draggerVertex3d(count, 1)[0]; // the handle that turns about Z
         scene->toScreen(tile).apply(handle);
         const Zen2dPoint start = handle.to2dPoint();
         drag({start, {start.x, start.y - 40}, {100, 170}});
@@ -328,7 +328,7 @@ TEST_F(Producers3dTest, AHandleThatTurnsAnActorFollowsThePointer)
             const Zen3dDragger* const dragger =
                 box->dragger3d(from.to2dPoint(), &scene->toScreen(box), &scene->fromScreen(box));
             ASSERT_TRUE(dragger);
-            if (dragger->index != handle) // another one lies there
+            if (dragger->index != handle) // another handle lies at the same place
                 continue;
             Zen3dMatrix turn;
             dragger->position == ZenAboutX   ? turn.rotateX(angle, 0)
@@ -356,18 +356,18 @@ TEST_F(Producers3dTest, PointsOfASelectedLineAreDraggedInsertedAndRemoved)
     drag({{100, 60}, {100, 20}});
     ASSERT_EQ(line->count(), 3u);
     expectNear(line->points()[1], {0, 0.8f, 0});
-    drag({{70, 60}, {50, 40}}, 2); // on the first part
+    drag({{70, 60}, {50, 40}}, 2); // on the first segment of the line
     ASSERT_EQ(line->count(), 4u);
     expectNear(line->points()[1], {-0.5f, 0.6f, 0});
 
     const Zen3dPoint eye = scene->currentCamera()->position();
-    drag({{50, 40}, {80, 40}}, 2); // on a point these buttons turn the view
+    drag({{50, 40}, {80, 40}}, 2); // on a point, this button turns the view
     EXPECT_EQ(line->count(), 4u);
     EXPECT_NE(scene->currentCamera()->position(), eye);
     scene->currentCamera()->defaultCamera();
     move(50, 40);
     type(XK_Delete);
-    ASSERT_EQ(theater->cardinal(), 1u); // only the point
+    ASSERT_EQ(theater->cardinal(), 1u); // only the point was deleted, not the line
     EXPECT_EQ(line->count(), 3u);
 }
 
@@ -466,7 +466,7 @@ TEST_F(Producers3dTest, ATheaterForgetsADeletedMode)
     const std::vector<test::Rgb> before = picture();
     press(20, 20);
     move(150, 150);
-    EXPECT_NE(picture(), before); // the band
+    EXPECT_NE(picture(), before); // the rubber band is visible
     delete select;
     EXPECT_EQ(picture(), before);
 }
@@ -514,7 +514,8 @@ TEST_F(Producers3dTest, AGestureSurvivesTheDeathOfItsActorAndScene)
     dispatch();
 }
 
-// An actor has marked circles meanwhile, and the view shows boxes: all is drawn once more.
+// During a turn, the actor has circles around it and the view shows boxes. So everything is drawn once more at the end,
+// which calls the hooks.
 TEST_F(Producers3dTest, HooksMayChangeAnythingWhenATurnEnds)
 {
     struct Hook : ZenTheaterHook {
@@ -545,7 +546,7 @@ TEST_F(Producers3dTest, HooksMayChangeAnythingWhenATurnEnds)
         {"the mode goes", [&] { delete select; }},
         {"a third mode", [&] { scene->getTheater() ? theater->setProducer(new ZenSelectProducer(scene)) : void(); }},
     };
-    for (const int button : {1, 3}) // turns the actor, or the view
+    for (const int button : {1, 3}) // button 1 turns the actor, and button 3 the view
         for (const auto& [change, action] : changes)
             for (const auto& [end, act] : ends) {
                 SCOPED_TRACE(testing::Message() << button << ", " << end << ", " << change);

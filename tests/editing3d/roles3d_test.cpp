@@ -130,11 +130,11 @@ TEST_F(Roles3dTest, AnOutlineMovesAndLeavesNothingBehindWhateverIsRedrawn)
     auto* const role = static_cast<ZenMoveRole*>(ZenGetRole("Move"));
     role->direct = 0;
     other->translate(0.6f, 0, 0, 1);
-    theater->setFocus(tile); // as a press does
+    theater->setFocus(tile); // a press does this, too
     const std::vector<test::Rgb> before = picture();
     press(100, 100);
     move(150, 110);
-    other->translate(0, 0.1f, 0, 1); // below the outline
+    other->translate(0, 0.1f, 0, 1); // this redraws a tile below the outline
     other->translate(0, -0.1f, 0, 1);
     move(100, 100);
     EXPECT_EQ(picture(), before);
@@ -147,13 +147,13 @@ TEST_F(Roles3dTest, AnOutlineMovesAndLeavesNothingBehindWhateverIsRedrawn)
 TEST_F(Roles3dTest, AnActorIsResizedAroundItsCentre)
 {
     Tile* const tile = addPlayer("Reshape");
-    theater->setFocus(tile); // as a press does
+    theater->setFocus(tile); // a press does this, too
     const std::vector<test::Rgb> before = picture();
     press(110, 110, 2);
     const std::vector<test::Rgb> outlined = picture();
     EXPECT_NE(outlined, before);
     move(150, 140);
-    EXPECT_NE(picture(), outlined); // it follows the pointer
+    EXPECT_NE(picture(), outlined); // the tile follows the pointer
     move(110, 110);
     EXPECT_EQ(picture(), outlined);
     move(150, 140);
@@ -180,7 +180,7 @@ TEST_F(Roles3dTest, ABalloonFollowsThePointer)
     move(120, 100);
     EXPECT_TRUE(waitUntil([&] { return isAt(120); }));
     settings.balloonShowDelay = 60'000;
-    move(10, 10); // where there is nothing to explain
+    move(10, 10); // no actor with a balloon is here
     EXPECT_TRUE(waitUntil([&] { return !settings.balloon->isViewable(); }));
 }
 
@@ -190,7 +190,7 @@ TEST_F(Links3dTest, TwoActorsAreLinkedWithADragAndTheLinkFollowsThem)
     const std::vector<test::Rgb> before = picture();
     auto* const producer = new ZenMakeDoubleLinkProducer(scene);
     theater->setProducer(producer);
-    drag({{50, 100}, {100, 50}, {100, 180}}); // to where nothing is
+    drag({{50, 100}, {100, 50}, {100, 180}}); // ends where no actor is
     EXPECT_EQ(theater->cardinal(), 2u);
     EXPECT_EQ(picture(), before);
 

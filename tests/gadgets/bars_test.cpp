@@ -117,7 +117,8 @@ TEST_F(BarsTest, ARepeatEndsWithThePressHoweverThatEnds)
 
 TEST_F(BarsTest, ACallbackMayDeleteTheBarThatCallsIt)
 {
-    for (const Zen2dPoint& place : {Zen2dPoint(112, 28), Zen2dPoint(40, 28)}) { // an arrow, the trough
+    // A place on an arrow, and one on the trough.
+    for (const Zen2dPoint& place : {Zen2dPoint(112, 28), Zen2dPoint(40, 28)}) {
         addBar();
         onCall = [&](ZenActor* bar) { delete bar; };
         press(place.x, place.y);
@@ -159,10 +160,10 @@ TEST_F(BarsTest, ThePartUnderThePointerIsLit)
         drag(x, 28);
         EXPECT_NE(picture(), plain) << x;
     }
-    drag(40, 28); // the trough never is
+    drag(40, 28); // the trough is never highlighted
     EXPECT_EQ(picture(), plain);
     drag(60, 28);
-    pointer.move(5, 5); // out of the window
+    pointer.move(5, 5); // outside the window
     EXPECT_TRUE(waitUntil([&] { return picture() == plain; }));
 }
 
@@ -172,7 +173,7 @@ TEST_F(BarsTest, NothingStaysLitOrMovesWhereOnlyAPartIsRedrawn)
         const bool lies = orientation == ZenHorizontal;
         ZenThumbWheel* const wheel = add(
             new ZenThumbWheel(director.get(), {20, 20, lies ? 120u : 16u, lies ? 16u : 120u}, orientation, 2, nullptr));
-        wheel->arrows(1); // which leave no room for the drum
+        wheel->arrows(1); // the arrows leave no room for the drum
         const std::vector<test::Rgb> plain = picture();
         for (const int place : {28, 80, 135}) {
             drag(lies ? place : 28, lies ? 28 : place);
@@ -199,8 +200,9 @@ TEST_F(BarsTest, NothingStaysLitOrMovesWhereOnlyAPartIsRedrawn)
 
 TEST_F(BarsTest, WheelsTurnRoundAndRound)
 {
+    // The face of the wheel is 100 pixels long.
     ZenThumbWheel* const wheel =
-        add(new ZenThumbWheel(director.get(), {20, 20, 112, 30}, ZenHorizontal, 2, nullptr)); // a face of 100
+        add(new ZenThumbWheel(director.get(), {20, 20, 112, 30}, ZenHorizontal, 2, nullptr));
     const struct {
         long value, is;
     } cases[] = {{370, 10}, {-30, 330}, {360, 360}, {725, 5}, {-3600000015, 345}};
@@ -222,7 +224,7 @@ TEST_F(BarsTest, WheelsTurnRoundAndRound)
 
     type(XK_c);
     wheel->setValue(354);
-    press(117, 35); // its arrow
+    press(117, 35); // on the wheel's arrow
     EXPECT_TRUE(waitUntil([&] { return wheel->value() == 3; }));
     release();
 }
@@ -245,7 +247,7 @@ TEST_F(BarsTest, KnobsComeToThePointer)
     unsigned long half;
     slider->getValues(min, max, value, half);
     EXPECT_EQ(std::tie(min, max, value, half), std::make_tuple(0, 100, 100, 100ul));
-    slider->setValues(5, 5, 5); // a knob wider than its groove, and no range: it stays quiet
+    slider->setValues(5, 5, 5); // the knob is wider than its groove and there is no range, so the slider does nothing
     click(60, 28);
     EXPECT_EQ(slider->value(), 5);
 }

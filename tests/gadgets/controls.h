@@ -7,7 +7,7 @@
 
 #include <X11/keysym.h>
 
-// Gadgets in a window, used with a real mouse and keyboard. Each counts its calls.
+// Tests of gadgets in a window, used with a real mouse and keyboard. The gadgets count the calls of their callback.
 class ControlTest : public GestureTest {
 protected:
     ControlTest() { move(290, 190); }
@@ -32,7 +32,7 @@ protected:
     }
 
     template<class Gadget>
-    Gadget* saveAndRead(Gadget*& gadget) // in place of the one that was saved
+    Gadget* saveAndRead(Gadget*& gadget) // the gadget that was read takes the place of the saved one
     {
         std::stringstream file;
         stage->save(file);
@@ -45,7 +45,7 @@ protected:
         return gadget = count ? dynamic_cast<Gadget*>(actors[0]) : nullptr;
     }
 
-    void expectNoTraces() // of what was drawn piece by piece
+    void expectNoTraces() // all parts that were drawn one by one look as in a complete redraw
     {
         const std::vector<test::Rgb> seen = picture();
         EXPECT_TRUE(freshPicture() == seen);

@@ -27,7 +27,7 @@ std::ostream& operator<<(std::ostream& out, const Text& text)
                << ", mnemonic " << text.mnemonic;
 }
 
-// Remembers what is written and copied on it.
+// Remembers the texts and bitmaps that are drawn on it.
 class Page : public ZenCanvas {
 public:
     explicit Page(ZenDirector* director) : ZenCanvas(director, 300, 300, nullptr) {}
@@ -90,7 +90,7 @@ TEST_F(LabelsTest, SeveralLinesStandBelowEachOther)
     EXPECT_THAT(write({10, 20, 200, 90}, "one\n\nthree", ZenRight),
                 ElementsAre(line("one", 210, baseline, ZenRight), line("three", 210, baseline + 2 * height, ZenRight)));
 
-    // What does not fit begins at the top left.
+    // A text that does not fit begins at the top left.
     const int top = 20 + height - descent;
     const long middle = 10 + width("a long line") / 2;
     EXPECT_THAT(write({10, 20, 5, 5}, "a long line\nb", ZenCentre),
@@ -168,9 +168,9 @@ TEST_F(LabelsTest, TheClipIsRespectedAndKept)
 TEST_F(LabelsTest, TextAndBitmapStandSideBySide)
 {
     const int w = int(width("word")), h = height;
-    const Zen2dRect rect(100, 50, 101, 81); // its middle is at 150, 90
+    const Zen2dRect rect(100, 50, 101, 81); // the middle is at 150, 90
     const ZenBitmap bitmap(director->rootCanvas(), 10, 8, director->depth());
-    const int text = 90 - h / 2, picture = 90 - 4, left = 150 - w / 2; // of what is centred
+    const int text = 90 - h / 2, picture = 90 - 4, left = 150 - w / 2; // the places of centred contents
 
     const struct {
         const char* what;

@@ -22,7 +22,7 @@ protected:
         return director->makeUpBackground(director->defaultMakeUp(), director->color(background, 0));
     }
 
-    // At 20, 20. Without its outline, so that the bevels are seen whole.
+    // Adds a label at 20, 20. It has no outline, so that its bevels can be seen whole.
     ZenReliefLabel* addLabel(const char* text, ZenBitmap* bitmap = nullptr, ZenPosition position = ZenCentre)
     {
         auto* const label = new ZenReliefLabel(director.get(), Zen2dPoint(20, 20), text, bitmap, position, thickness,
@@ -45,7 +45,7 @@ protected:
     test::Rgb face() { return colourAt(20 + thickness, 20 + thickness); }
     test::Rgb shown(const ZenColor* color) const
     {
-        const unsigned long pixel = color->index(stage); // eight bits for each channel
+        const unsigned long pixel = color->index(stage); // each channel has eight bits
         return {int(pixel >> 16 & 0xFF), int(pixel >> 8 & 0xFF), int(pixel & 0xFF)};
     }
 
@@ -100,7 +100,7 @@ TEST_F(ReliefLabelTest, APressedLabelKeepsItsColoursWhereverItGoes)
             label->setForeground(director->color("yellow", 0));
             label->setBackground(director->color("blue", 0));
         }
-        const ZenColor* const background = label->makeUp()->foreground(); // as long as it is pressed
+        const ZenColor* const background = label->makeUp()->foreground(); // a pressed label exchanges its colours
         ZenColor *light, *dark, *sunken;
         ZenComputeReliefColors(background, light, dark, sunken);
         EXPECT_EQ(face(), shown(sunken)) << way;

@@ -17,7 +17,8 @@ protected:
         return field;
     }
     std::function<void(int, int)> select;
-    int placeOf(const ZenTextField* field, int position) // in the window, a little right of it
+    // Returns a place in the window, a little to the right of the position.
+    int placeOf(const ZenTextField* field, int position)
     {
         const int before =
             position ? static_cast<int>(field->makeUp()->font()->bbox(field->getText(), position, 0).w) : 0;
@@ -97,7 +98,7 @@ TEST_F(TextFieldTest, ADoubleClickSelectsWordByWord)
     release();
     press(placeOf(field, 5), 32);
     EXPECT_EQ(selected(), "one two three");
-    drag(placeOf(field, 5) + 1, 32); // no hand is quite still
+    drag(placeOf(field, 5) + 1, 32); // the hand moves a little between two clicks
     EXPECT_EQ(selected(), "one two three");
     release();
 }
@@ -128,12 +129,12 @@ TEST_F(TextFieldTest, WhatIsTypedWhileTheFocusMovesIsForTheNextOne)
     for (const unsigned long key : {XK_Tab, XK_Return}) {
         stage->setFocus(field);
         type("a");
-        keyboard.press(key); // as the fingers of quick typists do
+        keyboard.press(key); // quick typists press the next key before they release the last one
         type("B");
         keyboard.release(key);
         type("c");
         EXPECT_EQ(stage->getFocus(), next) << key;
-        keyboard.press(key); // moves on to the first one
+        keyboard.press(key); // gives the focus to the first field
         click(200, 72);
         keyboard.release(key);
         dispatch();
@@ -143,7 +144,7 @@ TEST_F(TextFieldTest, WhatIsTypedWhileTheFocusMovesIsForTheNextOne)
     EXPECT_STREQ(next->getText(), "BcBc");
 }
 
-// The press is for one window, which it closes, and the release for the one below.
+// The press closes the window above, so that the release reaches the window below.
 TEST_F(TextFieldTest, AReleaseAfterAPressElsewhereMovesNothing)
 {
     const ZenTextField* const field = addField();
@@ -157,13 +158,13 @@ TEST_F(TextFieldTest, AReleaseAfterAPressElsewhereMovesNothing)
         above->add(new Close(ZenKeyDown, key, 0));
         keyboard.press(0xff00u + key);
         EXPECT_TRUE(waitUntil([&] { return !above->isShown(); }));
-        dispatch(); // the server takes it away before the next key
+        dispatch(); // the server removes the window before the next key
         keyboard.release(0xff00u + key);
         type("x");
         EXPECT_EQ(stage->getFocus(), field) << key;
         EXPECT_EQ(calls, 0) << key;
 
-        pointer.move(1200, 900); // over nothing of this program
+        pointer.move(1200, 900); // where this program has no window
         keyboard.press(0xff00u + key);
         move(290, 190);
         letGo(0xff00u + key);
@@ -277,7 +278,7 @@ TEST_F(TextFieldTest, TextsMayBeLongAndOfAnyLetters)
 {
     std::string text(40000, 'w');
     text[39000] = '\xE9';
-    text[39001] = 23; // marks mnemonics in labels, and is a character here
+    text[39001] = 23; // marks mnemonics in labels, but is an ordinary character here
     ZenTextField* field = addField();
     field->setText(text.c_str());
     type(XK_e, {XK_Control_L});

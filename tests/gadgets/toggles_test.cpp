@@ -98,20 +98,20 @@ TEST_F(TogglesTest, PicturesShowTheStateOfAButton)
     EXPECT_EQ(calls, 1);
 
     drag(35, 35);
-    icon->allowHighlight(0); // nobody puts it out later
+    icon->allowHighlight(0); // removes the highlight now, because nothing would remove it later
     EXPECT_EQ(face(), red);
     icon->allowHighlight(1);
 
     drag(290, 190);
     drag(35, 35);
-    delete icon->copy(); // made under the pointer
+    delete icon->copy(); // the copy is made while the pointer is on the icon
     ASSERT_TRUE(saveAndRead(icon));
-    messages(); // unnamed bitmaps are not found in a file
+    messages(); // drops the messages about bitmaps without a name, which a file cannot hold
 }
 
 TEST_F(TogglesTest, WhereAPictureIsMissingTheOtherOfItsStateShows)
 {
-    constexpr test::Rgb gray{190, 190, 190}, sunken{165, 165, 165}; // the button itself
+    constexpr test::Rgb gray{190, 190, 190}, sunken{165, 165, 165}; // the colours of the button itself
     const struct {
         const char *what, *normal, *inverted, *highlighted, *both;
         test::Rgb off, offLit, on, onLit;

@@ -24,7 +24,7 @@ struct Calls : ZenCallback {
 
 class TextField3dTest : public WorldTest {
 protected:
-    // 20 pixels high, from the left edge of the scene on.
+    // Adds a text field that is 20 pixels high and begins at the left edge of the scene.
     Zen3dTextField* addField(const char* text)
     {
         auto* const field = new Zen3dTextField(director.get(), {-0.9f, 0, 0}, text, nullptr);
@@ -34,7 +34,7 @@ protected:
         return field;
     }
 
-    // In the middle of a character.
+    // Returns a place in the middle of a character.
     Zen2dPoint placeOf(const Zen3dTextField* field, short character)
     {
         for (int x = 0; x < 200; ++x)
@@ -118,11 +118,12 @@ TEST_F(TextField3dTest, KeysGoToTheFocusOfTheViewThatWasClickedLast)
     Zen3dTextField* const sign = addField("");
     Tile* const tile = addTile("red", 0.1f);
     theater->installAccelerators(0);
-    theater->add(new ZenDeleteAccelerator(ZenKeyUp, 'b', 0)); // a release follows its press
+    // Would delete the tile if the release of 'b' went to the view.
+    theater->add(new ZenDeleteAccelerator(ZenKeyUp, 'b', 0));
     theater->makeSelected((tile->setSelected(1), tile));
 
     clickOnStage(20, 15);
-    move(100, 180); // over the view of the tile
+    move(100, 180); // the pointer is over the view of the tile
     type("ab");
     type(XK_Delete);
     EXPECT_STREQ(name->getText(), "a");
@@ -130,7 +131,7 @@ TEST_F(TextField3dTest, KeysGoToTheFocusOfTheViewThatWasClickedLast)
 
     clickOnStage(20, 55);
     move(100, 180);
-    type(XK_Delete); // is nothing for a button
+    type(XK_Delete); // buttons do not use this key
     EXPECT_EQ(theater->cardinal(), 1u);
 
     click(11, 90);
@@ -158,7 +159,7 @@ TEST_F(TextField3dTest, WhatIsSelectedIsReplacedAndPasted)
     EXPECT_EQ(field->selectionStart(), 1);
     EXPECT_EQ(field->selectionEnd(), 4);
     click(f.x, f.y, 2);
-    EXPECT_STREQ(field->getLabel(), "ab cb cde f"); // where the cursor was
+    EXPECT_STREQ(field->getLabel(), "ab cb cde f"); // put in at the cursor, not under the pointer
 
     field->setLabel("ab cde f");
     director->setDoubleClickPeriod(10'000);
@@ -170,7 +171,7 @@ TEST_F(TextField3dTest, WhatIsSelectedIsReplacedAndPasted)
     dispatch();
     EXPECT_STREQ(field->getLabel(), "ab x f");
 
-    field->setSelection(3, 4); // what is selected is typed again
+    field->setSelection(3, 4); // typing replaces the selection
     keyboard.type("xy");
     dispatch();
     EXPECT_STREQ(field->getLabel(), "ab xy f");
@@ -214,7 +215,7 @@ TEST_F(ColorWheelTest, ColoursHavePlacesOnIt)
         {{1, 0, 0}, {1, 0, 0}, 1},
         {{0, 0.5f, 0.5f}, {-1, 0, 0}, 0.5f},
         {{1, 0.75f, 0.5f}, {0.375f, 0.2165063f, 0}, 1},
-        {{0.2f, 0.1f, 0.8f}, {0, 0, 0}, 0.8f}, // only back and forth
+        {{0.2f, 0.1f, 0.8f}, {0, 0, 0}, 0.8f}, // the place of the cursor is not compared
     };
     unsigned int count = 0;
     for (const auto& each : cases) {
@@ -224,7 +225,7 @@ TEST_F(ColorWheelTest, ColoursHavePlacesOnIt)
         EXPECT_FLOAT_EQ(wheel->intensity(), each.intensity);
         expectColor(wheel->getColorWheel(), each.color);
     }
-    wheel->setColorWheel({0.5f, 0.5f, 0.5f}); // greys have none
+    wheel->setColorWheel({0.5f, 0.5f, 0.5f}); // greys have no place on the wheel, and change nothing
     wheel->setIntensity(1.5f);
     expectColor(wheel->getColorWheel(), cases[3].color);
     wheel->setIntensity(1);
@@ -247,7 +248,7 @@ TEST_F(ColorWheelTest, TheCursorIsDraggedAndStaysOnTheDisc)
 {
     wheel->scale(0.5f, 0.5f, 1, 1);
     wheel->setForeground(director->color("black", 0));
-    drag({{130, 130}, {60, 60}}); // beside the cursor
+    drag({{130, 130}, {60, 60}}); // beside the cursor of the wheel
     drag({{100, 100}, {125, 100}}, 3);
     EXPECT_EQ(calls->count, 0u);
     drag({{100, 100}, {125, 100}, {180, 100}});
@@ -295,7 +296,7 @@ TEST_F(ColorWheelTest, TheCursorStaysUnderThePointerOnATiltedDisc)
 
 TEST_F(WorldTest, AnActorIsDroppedOnAnotherTheater)
 {
-    auto* const role = new Catcher; // the library's: it is registered
+    auto* const role = new Catcher; // belongs to the library, which never deletes registered roles
     ZenRegisterRoleInstance(role);
     ZenTheater other(director.get());
     ZenScene* const there = new ZenScene(director.get(), {255, 0, 40, 200}, 1, nullptr);
@@ -304,7 +305,7 @@ TEST_F(WorldTest, AnActorIsDroppedOnAnotherTheater)
     dispatch();
     Tile* const tile = addTile("red", 0.2f);
     tile->setRole("Catcher");
-    theater->setFocus(tile); // as a press does
+    theater->setFocus(tile); // a press does this, too
     role->target = &other;
     move(100, 100);
     const std::vector<test::Rgb> before = picture();
@@ -313,7 +314,7 @@ TEST_F(WorldTest, AnActorIsDroppedOnAnotherTheater)
     EXPECT_TRUE(role->drops.empty());
     EXPECT_EQ(picture(), before);
 
-    drag({{100, 100}, {150, 100}, {230, 100}}); // 280 in the stage
+    drag({{100, 100}, {150, 100}, {230, 100}}); // x is 280 in the stage
     ASSERT_EQ(role->drops.size(), 1u);
     EXPECT_EQ(role->drops[0].theater, &other);
     EXPECT_EQ(role->drops[0].scene, there);
@@ -330,12 +331,12 @@ TEST_F(StageTest, AnInspectorFillsItsWindow)
         new Zen3dInspector(director.get(), {100, 100, 300, 200}, "Inspector", ZenOverrideRedirect, 1);
     inspector->init(1, 10);
     ASSERT_TRUE(waitUntil([&] { return inspector->scene()->window()->isViewable(); }));
-    const auto box = [=] { return inspector->scene()->bbox2d(nullptr); }; // with its outline
+    const auto box = [=] { return inspector->scene()->bbox2d(nullptr); }; // the box of the scene with its outline
     EXPECT_EQ(box(), Zen2dRect(9, 9, 282, 182));
     auto* const shape = new Zen3dShape(director.get(), new ZenSphere({}, 0.5f, 8), nullptr);
     inspector->theater()->append(shape, 0);
     EXPECT_EQ(inspector->theater()->getProducer(inspector->scene()), inspector->selectProducer());
-    inspector->handleResize({100, 100, 300, 200}, {100, 100, 400, 300}); // by the user
+    inspector->handleResize({100, 100, 300, 200}, {100, 100, 400, 300}); // as if the user had resized the window
     EXPECT_EQ(box(), Zen2dRect(9, 9, 382, 282));
     delete inspector;
 }

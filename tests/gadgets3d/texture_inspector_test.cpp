@@ -27,7 +27,7 @@ protected:
         return found;
     }
 
-    // As the user does it.
+    // Calls the gadget's callback, as a change by the user does.
     void change(ZenActor* gadget) { gadget->getCallback()->activate(gadget); }
     void click(const char* toggle)
     {
@@ -63,7 +63,7 @@ TEST_F(TextureInspectorTest, EachGadgetOfItsLayoutWorksAndHasARole)
 TEST_F(TextureInspectorTest, AnActorIsShownWithTheValuesOfItsTexture)
 {
     ASSERT_TRUE(panel->inspect(actor));
-    EXPECT_TRUE(panel->object("notexture")->isInverted()); // it has none
+    EXPECT_TRUE(panel->object("notexture")->isInverted()); // the actor has no texture
     EXPECT_TRUE(panel->object("mmodulate")->isInverted());
     EXPECT_TRUE(panel->object("gdefault")->isInverted());
     EXPECT_STREQ(gadget<ZenComboBox>("name")->getText(), director->defaultImage()->name());
@@ -92,7 +92,7 @@ TEST_F(TextureInspectorTest, AnActorIsShownWithTheValuesOfItsTexture)
 
     EXPECT_FALSE(panel->inspect(nullptr));
     EXPECT_FALSE(panel->shown());
-    panel->update(); // of nothing
+    panel->update(); // the panel inspects no actor
     panel->apply();
 }
 
@@ -103,7 +103,7 @@ TEST_F(TextureInspectorTest, WhatIsChangedReachesTheActorOnlyWhenApplied)
     click("mdecal");
     EXPECT_FALSE(panel->object("mmodulate")->isInverted());
     EXPECT_EQ(texture()->model(), ZenTextureDecal);
-    click("mdecal"); // one of them is always on
+    click("mdecal"); // one of these buttons is always on
     EXPECT_TRUE(panel->object("mdecal")->isInverted());
     click("geye");
     EXPECT_EQ(texture()->generation(), ZenTextureEyeLinear);

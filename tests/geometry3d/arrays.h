@@ -14,7 +14,7 @@ inline void PrintTo(const ZenTextureUV& texture, std::ostream* out)
     *out << "(" << texture.u << ", " << texture.v << ")";
 }
 
-// A share with an array of its own that holds these elements.
+// Returns a share with an array of its own, which holds these elements.
 template<class Element>
 ZenShare* shareOf(const std::vector<Element>& elements, unsigned long readOnly = 0)
 {
@@ -29,7 +29,7 @@ ZenShare* shareOf(std::initializer_list<Element> elements, unsigned long readOnl
     return shareOf(std::vector<Element>(elements), readOnly);
 }
 
-// The same with so many elements as they are by default.
+// Returns a share that holds so many default elements.
 template<class Element>
 ZenShare* shareOf(unsigned int count)
 {

@@ -63,7 +63,7 @@ TEST(FaceNormal, OfAllTrianglesOfAStripFacesOneSide)
     const Points fan{{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {-1, 0, 0}};
     Normals normals(3, kOld);
     EXPECT_FALSE(ZenVertexData::computeTriangleNormals(5, strip.data(), nullptr, nullptr, 3, normals.data(), 0));
-    EXPECT_EQ(normals, (Normals{kUp, kUp, {0, 0, 0}})); // the last one has no area
+    EXPECT_EQ(normals, (Normals{kUp, kUp, {0, 0, 0}})); // a face without an area has no direction
     normals.assign(3, kOld);
     EXPECT_TRUE(ZenVertexData::computeTriangleNormals(4, fan.data(), nullptr, nullptr, 3, normals.data(), 1));
     EXPECT_EQ(normals, (Normals{kUp, kUp, kOld}));
@@ -129,7 +129,7 @@ TEST(FaceNormals, OfASeriesAreOneForEachFace)
         {"mesh", QuadMesh, 1, 2, {{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {0, 1, 0}, {1, 1, 0}, {2, 1, 0}}, {kUp, kUp}},
         {"strip", TriStrip, 0, 0, {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}, {1, 1, 0}}, {kDown, kDown}},
         {"fan", TriFan, 0, 0, {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}, {0, -1, 0}}, {kDown, kDown}},
-        {"strips", // each begins anew
+        {"strips", // the directions begin anew with each strip
          RowsTriStrip,
          2,
          0,
@@ -142,7 +142,7 @@ TEST(FaceNormals, OfASeriesAreOneForEachFace)
         for (const bool indexed : {false, true}) {
             SCOPED_TRACE(c.what);
             ZenSeries series(c.type, c.a, c.b);
-            if (indexed) { // by an index that turns the points round
+            if (indexed) { // the index reverses the order of the points
                 Points points = c.points;
                 std::ranges::reverse(points);
                 std::vector<unsigned int> index(points.size());
@@ -171,7 +171,7 @@ TEST(FaceNormals, OfStripsOfAnyLengthBeginAnewWithEach)
         return normalsOf(strips);
     };
     EXPECT_EQ(compute(shareOf<unsigned int>({5, 4})), Normals(5, kUp));
-    EXPECT_EQ(compute(shareOf<unsigned int>({5, 4000000000})), Normals(5, kUp)); // more than there are
+    EXPECT_EQ(compute(shareOf<unsigned int>({5, 4000000000})), Normals(5, kUp)); // this strip is longer than the points
 }
 
 TEST(FaceNormals, StayWhenThereIsNothingToComputeThemFrom)
@@ -197,7 +197,7 @@ TEST(FaceNormals, OfASetAreThoseOfItsFaces)
     line->normal(&kDown);
     set.computeFacesNormals();
     EXPECT_EQ(*square->normal(), kUp);
-    EXPECT_EQ(*line->normal(), kDown); // it has none of its own
+    EXPECT_EQ(*line->normal(), kDown); // the line has no normal of its own
 }
 
 } // namespace

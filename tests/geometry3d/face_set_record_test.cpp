@@ -8,7 +8,7 @@ namespace {
 
 class FaceSetRecordTest : public testing::Test {
 protected:
-    // A face of these points, with the same indices in all arrays.
+    // Returns a face of these points. All its arrays have the same indices.
     ZenFace* face(std::vector<unsigned int> index)
     {
         auto* const face = new ZenFace;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A triangle whose volume begins here and is so large.
+// Returns a triangle whose volume begins at `origin` and has the given size.
 ZenFace* triangle(const Zen3dPoint& origin, float size)
 {
     auto* const face = new ZenFace;
@@ -19,7 +19,7 @@ TEST(Face, HasAColourAndANormalOfItsOwn)
 {
     const std::unique_ptr<ZenFace> face(triangle({0, 0, 0}, 1));
     Zen3dVector normal(7, 7, 7);
-    EXPECT_FALSE(face->computeNormal(normal)); // whatever its vertices say
+    EXPECT_FALSE(face->computeNormal(normal)); // does not depend on the vertices
     EXPECT_EQ(normal, Zen3dVector(7, 7, 7));
     const ZenRGB red(1, 0, 0), blue(0, 0, 1);
     const Zen3dVector up(0, 0, 1);

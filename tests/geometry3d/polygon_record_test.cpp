@@ -44,7 +44,7 @@ TEST(PolygonRecord, HasTheArraysAndWhetherTheyMayBeChanged)
     const auto back = readFrom<ZenPolygon>(text);
     EXPECT_EQ(textOf(*back), text);
     EXPECT_EQ(back->bbox3d(), polygon.bbox3d());
-    EXPECT_EQ(back->vertexSharedPoints()->lockCount(), 1); // the reader has let go
+    EXPECT_EQ(back->vertexSharedPoints()->lockCount(), 1); // the reader has released the points
 }
 
 TEST(PolygonRecord, HasABlockOfIndicesForEachArray)
@@ -70,7 +70,7 @@ TEST(PolygonRecord, HasABlockOfIndicesForEachArray)
     EXPECT_EQ(valuesOf(back->vertexTexturesIndex(), 9), valuesOf(textures, 9));
     EXPECT_EQ(valuesOf(back->vertexEdgesIndex(), 9), valuesOf(edges, 9));
     EXPECT_EQ(back->vertexEdges()[0].flag, 0);
-    EXPECT_EQ(back->vertexEdges()[2].flag, 1); // any other would be white space in the text
+    EXPECT_EQ(back->vertexEdges()[2].flag, 1); // any other value of the flag would be white space in the text
 }
 
 TEST(PolygonRecord, RefersToArraysThatWereWrittenBefore)
@@ -214,7 +214,7 @@ TEST(PolygonRecord, ReferencesNameOnlyWhatFits)
 {
     ZenPolygon small;
     small.setIndexed(triangle(), shareOf<ZenRGB>(9), nullptr, nullptr, nullptr);
-    small.setIndex(0, 3, 0U, 8U, 1U, 8U, 2U, 8U); // arrays 1 and 2, index 3
+    small.setIndex(0, 3, 0U, 8U, 1U, 8U, 2U, 8U); // the points have the indices 0, 1 and 2, and all colours the index 8
     const auto head = [](const char* indexed, const char* points, const char* colors) {
         return std::string("polygon 2 { ") + indexed + " rational no pointCardinal " + points +
                " readOnly colorCardinal " + colors + " normalCardinal 0 textureCardinal 0 edgeCardinal 0 ";

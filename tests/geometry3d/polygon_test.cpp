@@ -61,7 +61,7 @@ TEST(Polygon, TakesTheIndicesOfEachVertexTogether)
     const struct {
         const char* what;
         bool normals, textures, edges;
-        std::vector<unsigned int> index; // after 0, 1, 2 .. as arguments
+        std::vector<unsigned int> index; // the expected indices when the arguments are 0, 1, 2 and so on
     } cases[] = {
         {"normals and textures", true, true, false, {0, 3, 1, 4, 2, 5}},
         {"textures before edges, stored behind them", false, true, true, {0, 3, 2, 5, 1, 4}},
@@ -124,7 +124,7 @@ TEST(Polygon, ChangesAllThatAVertexUses)
     ZenPolygon polygon;
     polygon.setIndexed(square(), shareOf<ZenRGB>(1), shareOf<Zen3dVector>(2), shareOf<ZenTextureUV>(3),
                        shareOf<ZenEdge>(4));
-    // Points, colours, normals, textures, edges.
+    // The arrays are those of points, colours, normals, textures and edges.
     polygon.setIndex(0, 2, 0U, 0U, 0U, 0U, 0U, 3U, 0U, 1U, 2U, 3U);
     const ZenRGB red(1, 0, 0);
     const Zen3dVector up(0, 0, 1);

@@ -8,7 +8,7 @@
 #include <memory>
 #include <sstream>
 
-// What a stream writes of these, one after the other.
+// Returns what a stream writes for these items.
 template<class... Items>
 std::string textOf(const Items&... items)
 {
@@ -18,7 +18,7 @@ std::string textOf(const Items&... items)
     return text.str();
 }
 
-// A text and its reader.
+// Reads a text.
 class Reading {
 public:
     explicit Reading(std::string text) : m_text(std::move(text)), m_in(nullptr, m_text) {}
@@ -30,7 +30,7 @@ public:
         m_in >> item;
         return std::unique_ptr<Item>(item);
     }
-    std::string rest() // up to the next white space
+    std::string rest() // returns the text up to the next white space
     {
         std::string word;
         m_text >> word;

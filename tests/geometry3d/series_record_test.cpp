@@ -4,7 +4,7 @@
 
 namespace {
 
-// Only the number of vertices matters.
+// Gives the series this number of vertices. Their values do not matter.
 template<class Series>
 void giveVertices(Series& series, unsigned int count)
 {
@@ -54,7 +54,7 @@ TEST(SeriesRecord, StripsShareTheirLengths)
     ZenTriangleStripSet first(lengths), second(lengths);
     for (ZenTriangleStripSet* strips : {&first, &second}) {
         giveVertices(*strips, 9);
-        strips->normals(shareOf<Zen3dVector>(4)); // not what strips of equal lengths would have
+        strips->normals(shareOf<Zen3dVector>(4)); // strips of equal lengths would have another number of normals
     }
     const std::string text = textOf(first, second);
     EXPECT_THAT(text, testing::HasSubstr("% ... ZenTriangleStripSet description\n"

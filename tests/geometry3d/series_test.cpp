@@ -8,7 +8,7 @@ namespace {
 
 using Corners = std::vector<std::vector<long>>;
 
-// The vertices of all faces.
+// Returns the vertices of all faces.
 Corners facesOf(const ZenSeries& series)
 {
     Corners faces, walked;
@@ -31,7 +31,7 @@ Corners facesOf(const ZenSeries& series)
     return faces;
 }
 
-// Points whose x is their number.
+// Returns points whose x is their number.
 ZenShare* row(unsigned int count)
 {
     ZenShare* const share = shareOf<Zen3dPoint>(count);

@@ -81,7 +81,7 @@ TEST(Share, WarnsOncePerListedShare)
     Zen3dVector normals[6];
     const ZenShare first(3, normals, 0, 0), second(3, normals + 3, 0, 0);
     EXPECT_EQ(printedBy([&] {
-                  const ZenShare both(6, normals, 0, 0); // is not listed itself
+                  const ZenShare both(6, normals, 0, 0); // shares the array of the first one, and is not listed itself
                   const ZenShare again(1, normals, 0, 0);
                   EXPECT_EQ(first.check(), 1u);
               }),

@@ -18,7 +18,7 @@ TEST(TextureCoordinates, LieOnTheTwoLongestSidesInProportion)
     const struct {
         const char* what;
         Zen3dVolume volume;
-        ZenTextureUV texture; // of (1, 1.5, 1)
+        ZenTextureUV texture; // of the point (1, 1.5, 1)
     } cases[] = {
         {"a cube", {{0, 0, 0}, {2, 2, 2}}, {0.5f, 0.75f}},
         {"Y before Z", {{0, 0, 0}, {1, 3, 3}}, {0.5f, 1 / 3.0f}},
@@ -43,7 +43,7 @@ TEST(TextureCoordinates, LieOnTheTwoLongestSidesInProportion)
 TEST(TextureCoordinates, AreThoseOfThePointsThatVerticesUse)
 {
     ZenPolygon polygon;
-    polygon.computeVerticeTextures(nullptr); // of nothing
+    polygon.computeVerticeTextures(nullptr); // the polygon has no points yet
     ZenShare* const points = shareOf<Zen3dPoint>({{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}});
     polygon.setIndexed(points, nullptr, shareOf<Zen3dVector>(2), nullptr, shareOf<ZenEdge>(2));
     const unsigned int corners[] = {0, 1, 2, 0, 2, 3}, normals[] = {0, 0, 0, 1, 1, 1}, edges[] = {1, 1, 0, 0, 1, 1};
@@ -58,7 +58,7 @@ TEST(TextureCoordinates, AreThoseOfThePointsThatVerticesUse)
     EXPECT_EQ(points->lockCount(), 1);
 
     const Zen3dVolume other({0, 0, 0}, {8, 8, 8});
-    polygon.computeVerticeTextures(&other); // it has some already
+    polygon.computeVerticeTextures(&other); // the polygon keeps the coordinates that it has
     EXPECT_EQ(texturesOf(polygon)[1], (ZenTextureUV{1, 0}));
 }
 
@@ -77,7 +77,7 @@ TEST(TextureCoordinates, GoOnFromFaceToFaceOfASet)
 {
     const auto points = [] { return shareOf<Zen3dPoint>({{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}); };
     ZenShare *const shared = points(), *const poor = points();
-    ZenShare* const texture = shareOf<ZenTextureUV>({{0.5f, 0.5f}}); // one for all vertices
+    ZenShare* const texture = shareOf<ZenTextureUV>({{0.5f, 0.5f}}); // one element for all vertices
     ZenFace* const faces[] = {faceOf(shared), faceOf(shared), faceOf(poor, texture), faceOf(poor)};
     ZenFace* const far = new ZenFace;
     far->setNonIndexed(shareOf<Zen3dPoint>({{4, 0, 0}, {4, 2, 0}}), nullptr, nullptr, nullptr, nullptr);
@@ -89,7 +89,7 @@ TEST(TextureCoordinates, GoOnFromFaceToFaceOfASet)
     EXPECT_EQ(faces[1]->vertexSharedTextures(), faces[0]->vertexSharedTextures());
     EXPECT_EQ(faces[1]->vertexTexturesIndex()[2], 3u);
     EXPECT_EQ(faces[2]->vertexSharedTextures(), texture);
-    EXPECT_EQ(texturesOf(*faces[3]), expected); // has more vertices than that texture
+    EXPECT_EQ(texturesOf(*faces[3]), expected); // this face has more vertices than the shared texture
     EXPECT_EQ(texturesOf(*far), (Textures{{1, 0}, {1, 0.5f}}));
 }
 

@@ -142,7 +142,8 @@ TEST(VertexData, KeepsItsArraysWhenItGetsNone)
               "ZenVertexData::ZenVertexData : Bad arguments.\nZenVertexData::ZenVertexData : Bad arguments (I).\n");
     EXPECT_EQ(data.vertexSharedPoints(), points);
 
-    data.createNonIndexedVertex(points, shareOf<ZenRGB>(3), nullptr, nullptr, nullptr); // over the same points
+    // The new vertices use the same points.
+    data.createNonIndexedVertex(points, shareOf<ZenRGB>(3), nullptr, nullptr, nullptr);
     EXPECT_EQ(points->lockCount(), 1);
 }
 

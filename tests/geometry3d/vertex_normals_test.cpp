@@ -12,7 +12,7 @@ namespace {
 using Normals = std::vector<Zen3dVector>;
 using Numbers = std::vector<unsigned int>;
 
-// One for each vertex.
+// Returns the normal of each vertex.
 Normals normalsOf(const ZenVertexData& vertices)
 {
     Normals normals;
@@ -39,7 +39,7 @@ Zen4dPoint to4d(const Zen3dVector& v)
     return {v.x, v.y, v.z};
 }
 
-// The rules without anything that makes them fast: each corner is compared with each point.
+// Follows the rules without any optimisation: compares each corner with each point.
 Normals smoothedPlainly(const ZenSeries& series)
 {
     std::vector<Zen4dPoint> points;
@@ -59,7 +59,7 @@ Normals smoothedPlainly(const ZenSeries& series)
     return normals;
 }
 
-// The same for faces: a corner is compared with all others, a normal with all that there are.
+// The same for faces: compares each corner with all others, and each normal with all that exist.
 Normals creasedPlainly(const Numbers& points, unsigned int cornersOfFace, const Zen3dVector* faceNormals, double angle)
 {
     const auto limit = static_cast<float>(std::cos(angle * std::numbers::pi / 180));
@@ -86,7 +86,7 @@ Normals creasedPlainly(const Numbers& points, unsigned int cornersOfFace, const 
     return normals;
 }
 
-// Many points at few places, some of them a little beside.
+// Makes many points at few places. Some points lie a little beside their place.
 class Chance {
 public:
     float coordinate()
@@ -156,7 +156,7 @@ TEST(VertexNormals, OfFacesAreThoseOfThePlainRules)
     }
 }
 
-// Two faces on each side, counter-clockwise from outside.
+// Each side of the cube has two faces, which are counter-clockwise when seen from outside.
 const std::vector<Zen3dPoint> kCube{{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0},
                                     {0, 0, 1}, {1, 0, 1}, {0, 1, 1}, {1, 1, 1}};
 const Numbers kSides{0, 2, 3, 1, 4, 5, 7, 6, 0, 1, 5, 4, 2, 6, 7, 3, 0, 4, 6, 2, 1, 3, 7, 5};
@@ -171,7 +171,7 @@ TEST(VertexNormals, KeepEdgesSharpThatAreSharperThanTheCrease)
         const Normals normals = normalsOf(cube);
         ASSERT_EQ(normals.size(), 24u);
         EXPECT_EQ(cube.vertexNormalsCardinal(), angle < 90 ? 6u : 8u);
-        EXPECT_EQ(cube.normals(), nullptr); // they were only needed for this
+        EXPECT_EQ(cube.normals(), nullptr); // the normals of the faces were only needed for this
         for (unsigned int i = 0; i < 24; ++i) {
             const Zen3dPoint corner = kCube[kSides[i]];
             const Zen3dVector out = Zen3dVector(corner) * 2 - Zen3dVector(1, 1, 1);
@@ -190,7 +190,7 @@ TEST(VertexNormals, TakeTheirPlaceAmongTheArrays)
     series.computeVerticeNormals(60);
     EXPECT_EQ(Numbers(series.vertexIndex(), series.vertexIndex() + 12), (Numbers{0, 1, 2, 2, 1, 0, 0, 0, 0, 0, 2, 1}));
     EXPECT_EQ(series.vertexNormalsCardinal(), 1u);
-    EXPECT_TRUE(series.vertexSharedNormals()->isReadOnly()); // like the points
+    EXPECT_TRUE(series.vertexSharedNormals()->isReadOnly()); // the normals are as read-only as the points
     EXPECT_FALSE(series.vertexSharedIndex()->isReadOnly());
     EXPECT_EQ(series.vertexSharedColors(), colors);
     EXPECT_EQ(points->lockCount(), 1);

@@ -60,7 +60,7 @@ TEST_F(ComboBoxTest, AClickOnTheArrowShowsTheChoices)
     director->setDoubleClickPeriod(0);
     clickArrow();
     clickArrow();
-    click(280, 10); // elsewhere
+    click(280, 10); // outside the box and its list
     EXPECT_FALSE(box->isOpen());
     EXPECT_STREQ(box->getText(), "Large");
     EXPECT_EQ(calls, 1);
@@ -69,7 +69,7 @@ TEST_F(ComboBoxTest, AClickOnTheArrowShowsTheChoices)
     stage->setFocus(nullptr);
     EXPECT_FALSE(box->isOpen());
 
-    press(152, 32); // in one gesture
+    press(152, 32); // opens the list and chooses in one gesture
     const Zen2dPoint small = rowOf(1);
     drag(small.x, small.y);
     release();
@@ -84,7 +84,7 @@ TEST_F(ComboBoxTest, IsFittedToAllOfItsText)
     EXPECT_EQ(made.rect(), box->rect());
     Zen2dRect title, field, text;
     box->itemBBox(title, field, text, nullptr);
-    EXPECT_GT(text.w, box->makeUp()->font()->bbox("Medium", 0, 0).w); // and the cursor
+    EXPECT_GT(text.w, box->makeUp()->font()->bbox("Medium", 0, 0).w); // there is also room for the cursor
 }
 
 TEST_F(ComboBoxTest, TheOpenWindowFollowsTheHeightOfItsRows)
@@ -113,7 +113,7 @@ TEST_F(ComboBoxTest, ItsBarScrollsWithoutAChoice)
     click(20 + bar.x + 8, 44 + bar.bottom() - 6);
     EXPECT_EQ(box->list()->firstItem(), 1);
     press(20 + bar.x + 8, 44 + bar.y + static_cast<int>(bar.h) / 2);
-    drag(60, 44 + 6); // over an item
+    drag(60, 44 + 6); // the pointer is over an item
     release();
     EXPECT_EQ(box->list()->firstItem(), 0);
     EXPECT_TRUE(box->isOpen());
@@ -187,7 +187,7 @@ TEST_F(ComboBoxTest, TakesTheChoiceThatWasOnlyProposed)
 {
     box->setText("Other");
     clickArrow();
-    clickItem(0); // which opening has selected
+    clickItem(0); // the list has opened with this item selected
     EXPECT_STREQ(box->getText(), "Tiny");
     clickArrow();
     type(XK_Down);

@@ -53,7 +53,7 @@ TEST_F(DecorTest, PartsLieAroundTheInterior)
     EXPECT_EQ(decor->verticalScrollBar()->bbox2d(nullptr), places.verticalBar);
     EXPECT_EQ(decor->titleBar()->bbox2d(nullptr), places.title);
 
-    EXPECT_FALSE(decor->showScrollBars(1, 1, ZenBottom, ZenLeft, 16)); // as they are
+    EXPECT_FALSE(decor->showScrollBars(1, 1, ZenBottom, ZenLeft, 16)); // 0, because the bars stand there already
     EXPECT_TRUE(decor->showScrollBars(1, 1, ZenTop, ZenRight, 16));
     EXPECT_EQ(Places(decor).interior, Zen2dRect(23, 45, 270, 148));
     EXPECT_TRUE(decor->showScrollBars(0, 1, ZenTop, ZenRight, 16));
@@ -62,7 +62,7 @@ TEST_F(DecorTest, PartsLieAroundTheInterior)
     EXPECT_FALSE(decor->hideScrollBars(1, 1));
 
     stage->zoom({0, 0}, 2, 2);
-    EXPECT_EQ(Places(decor).interior, Zen2dRect(7, 29, 586, 364)); // of the window
+    EXPECT_EQ(Places(decor).interior, Zen2dRect(7, 29, 586, 364)); // in the coordinates of the window
     EXPECT_EQ(Places(decor).full, Zen2dRect(0, 0, 300, 200));
 }
 
@@ -85,7 +85,7 @@ TEST_F(DecorTest, KeepsASmallestSize)
         decor->apply2d(ZenCompute2dMatrix(decor->bbox2d(nullptr), {0, 0, width, 200}));
         EXPECT_EQ(decor->bbox2d(nullptr).w, stays);
     }
-    stage->drawAll(nullptr, 1); // with hardly any room for its parts
+    stage->drawAll(nullptr, 1); // there is hardly any room for the parts
     decor->fitToSize({10, 10, 200, 100});
     EXPECT_EQ(Places(decor).interior, Zen2dRect(17, 39, 200, 100));
 }
@@ -136,7 +136,7 @@ TEST_F(DecorTest, AResizeEndsWithTheNextPressWhenItsReleaseWasLost)
     decor->showTitleBar("Title", 22);
     ZenStage* const other = openStage({600, 100, 100, 100});
     press(298, 198);
-    director->grab(other); // as a menu does
+    director->grab(other); // a menu that opens grabs the pointer, too
     release();
     director->unGrab(other);
     press(100, 15);
@@ -175,7 +175,7 @@ TEST_F(DecorTest, TheTitleMovesAndIconifiesIt)
     const int y = 50, iconify = 340 - 33;
     press(iconify, y);
     EXPECT_EQ(decor->titleBar()->pressed(), ZenDecorTitleBar::IconifyButton);
-    drag(100, y); // thinks better of it
+    drag(100, y); // the user leaves the button before the release
     EXPECT_EQ(decor->titleBar()->pressed(), ZenDecorTitleBar::NoPart);
     release();
     expectNoTraces();
@@ -202,8 +202,8 @@ TEST_F(DecorTest, TheBarThatWasPressedKeepsTheDrag)
     ZenScrollBar* const bar = decor->verticalScrollBar();
     bar->setValues(0, 100, 0, 20);
     stage->drawAll(nullptr, 1);
-    press(285, 50); // its thumb
-    drag(100, 300); // somewhere below
+    press(285, 50); // on the thumb of the scroll bar
+    drag(100, 300); // far below the scroll bar
     EXPECT_EQ(bar->value(), 80);
     release();
     expectNoTraces();
@@ -252,7 +252,7 @@ TEST_F(DecorTest, ComesBackFromAFile)
     EXPECT_EQ(Places(copy.get()).interior, interior);
     EXPECT_EQ(copy->titleBar()->makeUp(), decor->titleBar()->makeUp());
 
-    decor->hideTitleBar(); // the border has its colour of its own
+    decor->hideTitleBar(); // the border keeps its own colour without a title
     stage->drawAll(nullptr, 1);
     const std::vector<test::Rgb> untitled = picture();
     ASSERT_TRUE(saveAndRead(decor));
@@ -272,7 +272,7 @@ TEST_F(DecorTest, AnIconThatAFileLeavesOutIsReplacedByTheDecorationItself)
     std::stringstream file;
     stage->save(file);
     std::string text = file.str();
-    const std::string isOpen = "ulData\t0"; // the first number after its place
+    const std::string isOpen = "ulData\t0"; // the first number after the place in the record
     text.replace(text.find(isOpen, text.find("rect2d")), isOpen.size(), "ulData\t1");
     stage->empty(1);
     std::istringstream in(text);

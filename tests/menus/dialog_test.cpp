@@ -21,7 +21,8 @@ namespace {
 
 class DialogTest : public ControlTest {
 protected:
-    // What the user does once the dialog is on the screen: its loop runs inside the call that opened it.
+    // Says what the user does once the dialog is on the screen. The dialog's event loop runs inside the call that
+    // opened the dialog.
     template<class Dialog>
     Dialog* user(Dialog* dialog, std::function<void(Dialog*)> acts)
     {
@@ -125,7 +126,7 @@ TEST_F(DialogTest, AQuestionIsAnsweredOnceForEachRun)
         EXPECT_EQ(dialog.get(1, 1), c.result) << c.what;
         EXPECT_FALSE(dialog.isShown()) << c.what;
     }
-    click(10, 10); // the pointer is free again
+    click(10, 10); // the dialog no longer holds the pointer
     EXPECT_EQ(director->grabView(), nullptr);
 
     dialog.setString("A question that is a good deal longer than a window of the least width has room for");
@@ -161,7 +162,7 @@ TEST_F(DialogTest, KeepsTheInputWhateverIsOpenedFromIt)
         pointer.click();
         dispatch();
         EXPECT_TRUE(bar->subMenu(0)->isShown());
-        click(40, 30); // closes it
+        click(40, 30); // the first click closes the menu
         click(40, 30);
         menu.show({700, 600}, 1);
         menu.hide();
@@ -234,7 +235,7 @@ TEST_F(DialogTest, ADialogKeepsItsTitleInANewWindow)
     dialog.setTitle("Letters");
     dialog.show();
     dispatch();
-    XDestroyWindow(test::XServer::connection(), dialog.drawable()); // another program
+    XDestroyWindow(test::XServer::connection(), dialog.drawable()); // another program destroys the window
     XSync(test::XServer::connection(), False);
     EXPECT_TRUE(waitUntil([&] { return !dialog.isShown(); }));
     EXPECT_EQ(title(), "Letters");
@@ -249,7 +250,7 @@ TEST_F(DialogTest, ADialogMayBeDeletedWhileItWaits)
 
 TEST_F(DialogTest, AProgramMayCloseWhileDialogsWait)
 {
-    struct Confirm : ZenDialog { // with an answer of its own, which a cancelled one must not repeat
+    struct Confirm : ZenDialog { // a dialog that is cancelled must not give its last answer again
         explicit Confirm(ZenDirector* director) : ZenDialog(director, {300, 300, 100, 50}, "Sure?") {}
         void apply() override { answer = "yes", hide(); }
         void cancel() override { answer = "no", hide(); }
@@ -279,7 +280,8 @@ TEST_F(DialogTest, AProgramMayCloseWhileDialogsWait)
     });
     EXPECT_EQ(program.files.get(1, 1), nullptr);
     EXPECT_FALSE(director);
-    EXPECT_EQ(program.files.get(1, 1), nullptr); // the next question of a program that does not know
+    // An application that does not know that its display is gone goes on with its next question.
+    EXPECT_EQ(program.files.get(1, 1), nullptr);
     prompt->setLabels(1, kChoices, nullptr);
     prompt->show();
     prompt->cancel();
@@ -303,7 +305,7 @@ TEST_F(DialogTest, WhatIsTypedWhileADialogOpensIsItsAnswer)
     };
     move(30, 30);
     keyboard.press(XK_Return);
-    keyboard.type("p"); // before the other finger is up
+    keyboard.type("p"); // before Return is released
     keyboard.release(XK_Return);
     dispatch();
     EXPECT_EQ(answer, "plum");
@@ -339,7 +341,7 @@ TEST_F(DialogTest, APromptTakesWhatIsTypedOrChosen)
 
     unsigned short count = 0;
     char** const own = list->getLabels(count);
-    dialog.setLabels(count, own, nullptr); // which go with the list
+    dialog.setLabels(count, own, nullptr); // the labels belong to the list, which this call fills anew
     EXPECT_STREQ(dynamic_cast<ZenStringList*>(dialog.object("strlist"))->getLabel(2), "Quinces");
 }
 
@@ -415,7 +417,7 @@ TEST_F(DialogTest, AFileIsFoundInItsFolder)
     user<ZenFileSelector>(&dialog, [&](ZenFileSelector*) { keyboard.type("new.c\n"); });
     EXPECT_EQ(orNone(dialog.get(1, 1)), folder.path() + "/src/new.c");
 
-    // A folder that cannot be read leaves the one that is shown.
+    // When a folder cannot be read, the dialog goes on showing the last one.
     auto* const path = dynamic_cast<ZenTextField*>(dialog.object("dirtext"));
     path->setText((folder.path() + "/nowhere/*").c_str());
     dialog.getCallback("ChangeDir")->activate(path);

@@ -32,7 +32,7 @@ TEST_F(FolderTest, AClickOnATabSelectsIt)
     EXPECT_EQ(folder->selectedIndex(), 1);
     EXPECT_EQ(calls, 1);
     clickTab(1);
-    click(60, 60); // on the page
+    click(60, 60); // a place on the page
     EXPECT_EQ(calls, 1);
     const Zen2dRect tab = folder->indexBBox(2, nullptr);
     drag(tab.x + 12, tab.y + 20);
@@ -63,7 +63,7 @@ TEST_F(FolderTest, TabsLieBesideTheWorkArea)
     folder->showIndex(0);
     EXPECT_EQ(folder->workArea(nullptr).w, area.w + first.w);
     folder->showIndex(1);
-    EXPECT_EQ(folder->pointToPosition({first.x + 2, second.y + 4}), 0); // where both are
+    EXPECT_EQ(folder->pointToPosition({first.x + 2, second.y + 4}), 0); // a place that both tabs cover
 
     ZenFolder small(director.get(), {5, 5, 10, 10}, nullptr);
     EXPECT_EQ(small.workArea(nullptr), Zen2dRect());
@@ -82,11 +82,11 @@ TEST_F(FolderTest, LabelsComeAndGo)
     folder->selectIndex(3);
     EXPECT_EQ(folder->selectedIndex(), 2);
     folder->removeLabel(2);
-    stage->drawAll(nullptr, 1); // with none of them selected
+    stage->drawAll(nullptr, 1); // no tab is selected
     folder->setLabel(0, folder->getLabel(1));
     folder->addLabel("Last");
     unsigned short count;
-    folder->setLabels(3, folder->getLabels(count)); // its own
+    folder->setLabels(3, folder->getLabels(count)); // sets the folder's own labels again
     EXPECT_EQ(count, 3);
     EXPECT_STREQ(folder->getLabel(0), "Notes");
     EXPECT_STREQ(folder->getLabel(2), "Last");

@@ -31,7 +31,7 @@ protected:
         return box;
     }
 
-    std::string boxFile() // a window's, that holds a box
+    std::string boxFile() // returns the file of another window that holds a box
     {
         ZenStage* const other = openStage({500, 100, 300, 200});
         other->append(new TestActor(director.get(), {0, 0, 20, 20}, "red"), 0);
@@ -72,16 +72,17 @@ TEST_F(FrameTest, HasAWindowInItsInterior)
     frame->setVisible(1);
     EXPECT_TRUE(inside->isShown());
 
-    stage->translate(5, 6); // what is around it moves it, too
+    stage->translate(5, 6); // the inner window moves with the stage around it
     EXPECT_EQ(inside->bbox(), Zen2dRect(22, 45, 290, 168));
     stage->zoom({0, 0}, 2, 2);
     EXPECT_EQ(inside->bbox(), Zen2dRect(37, 61, 610, 388));
     stage->toStage(nullptr);
 
     const std::unique_ptr<ZenFrame> copy(static_cast<ZenFrame*>(frame->copy()));
-    EXPECT_FALSE(copy->getInteriorStage()); // it is on no stage
+    EXPECT_FALSE(copy->getInteriorStage()); // the copy is on no stage, so it has no inner window
     stage->beginDrawing();
-    frame->apply2d(ZenCompute2dMatrix(frame->bbox2d(nullptr), {0, 0, 52, 52})); // hardly any room
+    // There is hardly any room for the parts.
+    frame->apply2d(ZenCompute2dMatrix(frame->bbox2d(nullptr), {0, 0, 52, 52}));
     stage->flushDrawing(1);
     dispatch();
     EXPECT_EQ(inside->bbox().w, 22u);
@@ -100,7 +101,7 @@ TEST_F(FrameTest, TakesItsWindowAlong)
     EXPECT_EQ(colourAt(other, 10, 32), red);
     stage->append(frame, 0);
     stage->remove(frame, 0);
-    delete stage; // what the frame holds is the frame's
+    delete stage; // the actors in the frame belong to the frame, not to this stage
     stage = other;
     stage->append(frame, 0);
     dispatch();
@@ -187,7 +188,7 @@ TEST_F(FrameTest, OneInFrontIsSeenWhole)
     for (const auto& step : steps) {
         step.change();
         dispatch();
-        dispatch(); // what comes into sight
+        dispatch(); // draws what has come into sight
         const Zen2dRect top = box(front);
         const test::Rgb title = colourAt(top.x + 15, top.y + 15), beside = colourAt(top.x - 3, top.y + 15);
         EXPECT_EQ(title != red, step.isInFront) << step.what;
@@ -198,7 +199,7 @@ TEST_F(FrameTest, OneInFrontIsSeenWhole)
 
     const Zen2dRect before = front->bbox2d(nullptr), title = box(front);
     drag({{title.x + 80, title.y + 10}, {title.x + 100, title.y + 10}});
-    EXPECT_GT(front->bbox2d(nullptr).x, before.x); // by its title, above the other one's inside
+    EXPECT_GT(front->bbox2d(nullptr).x, before.x); // dragged by its title, which lies above the other frame's inside
 
     stage->remove(front, 1);
     dispatch();
@@ -234,7 +235,7 @@ TEST_F(FrameTest, IsFirstDrawnIntoABuffer)
 TEST_F(FrameTest, BarsShowAndMoveTheContents)
 {
     const ZenScrollBar *const vertical = frame->verticalScrollBar(), *const horizontal = frame->horizontalScrollBar();
-    EXPECT_EQ(vertical->sliderSize(), 148); // with nothing inside
+    EXPECT_EQ(vertical->sliderSize(), 148); // the inside is empty
     EXPECT_EQ(vertical->max(), 148);
     addInside({-50, -20, 400, 300});
     EXPECT_EQ(vertical->max(), 300);
@@ -245,10 +246,10 @@ TEST_F(FrameTest, BarsShowAndMoveTheContents)
     EXPECT_EQ(horizontal->value(), 50);
 
     const Zen2dRect bar = vertical->bbox2d(nullptr);
-    click(bar.x + 8, bar.bottom() - 6); // one step down
+    click(bar.x + 8, bar.bottom() - 6); // scrolls one step down
     EXPECT_EQ(vertical->value(), 34);
     EXPECT_EQ(inside->contentsBBox(inside->transformer()).y, -34);
-    press(bar.x + 8, bar.bottom() - 6); // and on while it is held
+    press(bar.x + 8, bar.bottom() - 6); // goes on scrolling while the button is held
     EXPECT_TRUE(waitUntil([&] { return vertical->value() == 300 - 148; }));
     EXPECT_EQ(inside->contentsBBox(inside->transformer()).y, -vertical->value());
     release();
@@ -275,7 +276,7 @@ TEST_F(FrameTest, BarsFollowTheContentsInAZoomedWindow)
     expectNoTraces();
 }
 
-// The server tells of an earlier size when the window has got a new one.
+// The server may tell of an earlier size after the window has got a new one.
 TEST_F(FrameTest, BarsFollowAWindowThatIsPutRightWhileItIsDrawn)
 {
     addInside({0, 0, 400, 400});
@@ -311,7 +312,7 @@ TEST_F(FrameTest, ComesBackFromAFileWithItsContents)
     EXPECT_EQ(frame->file(), nullptr);
     frame->file(contents.c_str());
 
-    // What it has now is not for later files to change.
+    // Reading another file into the stage leaves the frame's contents as they are.
     inside->empty(1);
     folder.write("box", boxFile());
     EXPECT_TRUE(stage->read((folder.path() + "/box").c_str(), -1));
@@ -337,7 +338,7 @@ TEST_F(FrameTest, OverwritesNoFileThatIsNotAWindows)
     const test::Folder folder;
     const std::string letter = folder.path() + "/letter";
 
-    // Named by the application.
+    // The application names the file.
     frame->file(letter.c_str());
     std::stringstream file;
     for (const char* text :
@@ -348,13 +349,13 @@ TEST_F(FrameTest, OverwritesNoFileThatIsNotAWindows)
         EXPECT_EQ(messages(), "ZenFrame::saveFile : " + letter + " is no window's file.\n");
     }
     folder.write("letter", "");
-    for (int i = 0; i < 2; ++i) { // an empty one, and then its own
+    for (int i = 0; i < 2; ++i) { // the first round finds an empty file, and the second round finds the frame's own
         stage->save(file);
         EXPECT_TRUE(folder.read("letter").starts_with("% Zentor"));
         EXPECT_EQ(messages(), "");
     }
 
-    // And named by a text from outside, as in the clipboard.
+    // A text from outside names the file, such as one in the clipboard.
     const std::string made = folder.path() + "/made";
     std::string text = file.str();
     text.replace(text.find(letter), letter.size(), made);
@@ -397,7 +398,7 @@ TEST_F(FrameTest, CannotGoIntoItsOwnWindow)
         EXPECT_NE(messages(), "");
         EXPECT_EQ(frame->getStage(), stage);
     }
-    frame->invert(); // is still drawn
+    frame->invert(); // the frame is still drawn
     addInside({200, 10, 10, 10});
     EXPECT_EQ(inside->cardinal(), 2u);
 }

@@ -28,7 +28,7 @@ protected:
     void clickIn(ZenStage* window)
     {
         waitFor(window);
-        bool clicked = false; // the window manager sees it first
+        bool clicked = false; // the window manager gets the click before the window does
         const auto note = [](ZenView*, const ZenEvent& event, void* data) {
             *static_cast<bool*>(data) |= event.type == ZenButtonUp;
         };
@@ -103,7 +103,7 @@ TEST_F(ManagedDialogTest, AtTheLowerEdgeDialogsLeaveRoomForTheirFrame)
 
 TEST_F(ManagedDialogTest, AMinimisedDialogLeavesTheKeysToOthers)
 {
-    clickIn(open({700, 400, 200, 100})); // which is minimised with its dialog
+    clickIn(open({700, 400, 200, 100})); // this window is minimised together with its dialog
     ZenStage* const letters = open({100, 400, 200, 100});
     std::string typed;
     letters->onInput(

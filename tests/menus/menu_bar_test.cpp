@@ -43,7 +43,7 @@ protected:
         dispatch();
         release();
     }
-    bool isIdle() const // and leaves the input to others
+    bool isIdle() const // nothing is open, and other windows get their input
     {
         return bar->selectedItem() == -1 && !ZenGetMenu(bar) && !director->grabView();
     }
@@ -81,7 +81,7 @@ TEST_F(MenuTest, ABarDoesWhatWasChosenAfterItsMenusAreClosed)
     EXPECT_EQ(chosen, "named;");
     EXPECT_EQ(bar->selectedItem(), -1);
 
-    click(15, 15); // stays open
+    click(15, 15); // the menu stays open
     EXPECT_TRUE(file->isShown());
     type(XK_Right);
     EXPECT_FALSE(file->isShown());
@@ -95,12 +95,12 @@ TEST_F(MenuTest, ABarDoesWhatWasChosenAfterItsMenusAreClosed)
     click(15, 15);
     EXPECT_FALSE(file->isShown());
 
-    // The input comes back when the bar or its menu goes while it is open.
+    // Other gadgets get their input again when the bar or its open menu is deleted.
     ZenReliefLabel* const button =
         add(new ZenReliefLabel(director.get(), {200, 100, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));
     click(15, 15);
     click(240, 110);
-    EXPECT_EQ(calls, 1); // a press outside is for whoever is there
+    EXPECT_EQ(calls, 1); // a press outside the menu reaches the gadget under the pointer
     click(15, 15);
     bar->setSubMenu(0, nullptr);
     click(240, 110);
@@ -115,19 +115,19 @@ TEST_F(MenuTest, ABarDoesWhatWasChosenAfterItsMenusAreClosed)
 
 TEST_F(MenuBarTest, GivesTheInputBackWheneverItCloses)
 {
-    auto* const role = new CountingRole; // the director's, once an actor has it
+    auto* const role = new CountingRole; // belongs to the director once an actor has this role
     bar->setRole(role);
     const int outside = 150;
     const struct {
         const char* what;
-        std::vector<int> clicks; // on labels
-        int last;                // -1: somewhere else, -2: on "Quit"
+        std::vector<int> clicks; // the numbers of the labels that are clicked
+        int last;                // the last click: -1 is outside, and -2 on "Quit"
     } cases[] = {{"a choice", {0}, -2},
                  {"a choice after other menus", {0, 1, 2}, -2},
                  {"a second click on a label", {0, 1}, 1},
                  {"a label without a menu", {0}, 3},
                  {"a click elsewhere", {0, 2}, -1}};
-    for (const unsigned long period : {0ul, 5000ul}) { // the clicks may be quick
+    for (const unsigned long period : {0ul, 5000ul}) { // with 5000, all clicks count as quick ones
         director->setDoubleClickPeriod(period);
         for (const auto& c : cases) {
             chosen.clear();
@@ -164,8 +164,8 @@ TEST_F(MenuBarTest, TypingGoesOnAfterAChoice)
     clickOn(bar->subMenu(0), 0);
     EXPECT_EQ(chosen, "Open;");
     type("a");
-    click(middleOf(0), 15); // opens it
-    click(middleOf(0), 15); // and closes it
+    click(middleOf(0), 15); // opens the menu
+    click(middleOf(0), 15); // closes the menu
     type("b");
     EXPECT_STREQ(field->getText(), "ab");
 
@@ -186,7 +186,7 @@ TEST_F(MenuBarTest, AMenuThatWasOpenedInPassingIsTrackedAsWell)
     EXPECT_TRUE(isIdle());
 
     stage->setFocus(bar);
-    type(XK_Left); // has no menu
+    type(XK_Left); // the label at the left has no menu
     type(XK_Left);
     ASSERT_TRUE(bar->subMenu(2)->isShown());
     clickOn(bar->subMenu(2), 0);
@@ -228,7 +228,7 @@ TEST_F(MenuBarTest, ACallbackMayFillAMenuThatOpens)
         click(middleOf(3), 15);
         ASSERT_TRUE(menu->isShown());
         EXPECT_EQ(menu->window()->height(), menu->rect().h);
-        menu->addItem(ZenMenuItem("Later"), -1); // while it is open
+        menu->addItem(ZenMenuItem("Later"), -1); // while the menu is open
         EXPECT_EQ(menu->window()->height(), menu->rect().h);
         click(middleOf(3), 15);
     }
@@ -280,7 +280,7 @@ TEST_F(MenuBarTest, APressElsewhereClosesItsMenusAndCounts)
         EXPECT_EQ(slider->value(), 100);
     }
     click(middleOf(0), 15);
-    pointer.move(5, 5); // another program's
+    pointer.move(5, 5); // where another program's window may be
     pointer.click();
     dispatch();
     EXPECT_TRUE(isIdle());
@@ -372,7 +372,7 @@ TEST_F(MenuBarTest, AMenuThatCoversItsLabelStaysOpenAfterAClick)
     click(middleOf(1), 15);
     ASSERT_TRUE(menu->isShown());
     EXPECT_EQ(chosen, "");
-    click(middleOf(1), 15); // on an item now
+    click(middleOf(1), 15); // this time on an item
     EXPECT_EQ(chosen, "Quit;");
     EXPECT_TRUE(isIdle());
 }

@@ -110,7 +110,7 @@ TEST_F(MenuProducerTest, OtherActorsGiveTheirTextOrTheirLooks)
     EXPECT_STREQ(bar->getLabels(count)[0], "A longer name");
     EXPECT_EQ(label->getStage(), stage);
 
-    dragTo({160, 60}, middleOf(bar, 1)); // rings
+    dragTo({160, 60}, middleOf(bar, 1)); // not allowed here: the bell rings
     release();
     EXPECT_STREQ(bar->getLabels(count)[1], "Edit");
 

@@ -6,7 +6,7 @@
 #include <zen/menu_bar.h>
 #include <zen/table.h>
 
-// Menus whose items note that they were chosen.
+// Tests of menus. The items note that they were chosen.
 struct MenuChoice : ZenMenuItemCallback {
     explicit MenuChoice(std::string& chosen) : chosen(chosen) {}
     unsigned long activate(ZenPopupMenu*, ZenMenuItem* item) override
@@ -42,7 +42,7 @@ protected:
         return menu;
     }
 
-    Zen2dPoint placeOf(ZenPopupMenu* menu, unsigned short item) // on the screen
+    Zen2dPoint placeOf(ZenPopupMenu* menu, unsigned short item) // in coordinates of the screen
     {
         const Zen2dRect box = menu->itemBBox(item, nullptr), window = menu->window()->bbox();
         return {window.x + box.x + 10, window.y + box.y + 4};
@@ -54,7 +54,7 @@ protected:
         dispatch();
     }
 
-    void open(ZenPopupMenu* menu) // as a press does
+    void open(ZenPopupMenu* menu) // the button stays pressed
     {
         press(290, 190);
         menu->show({400, 300}, 1);

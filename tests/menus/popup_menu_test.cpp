@@ -34,7 +34,7 @@ TEST_F(MenuTest, AMenuOpensAnotherOne)
     pointAt(more, 1);
     EXPECT_TRUE(more->isShown());
     release();
-    EXPECT_EQ(chosen, "Two;More;"); // the item that opened the menu is done as well
+    EXPECT_EQ(chosen, "Two;More;"); // the item that opened the inner menu calls its callback, too
     EXPECT_FALSE(more->isShown());
 
     chosen.clear();
@@ -55,7 +55,7 @@ TEST_F(MenuTest, AMenuOpensBesideTheOtherOneOrOverItWhereThereIsNoRoom)
     ZenPopupMenu* const more = menu->getItem(3)->menu();
     const struct {
         const char* what;
-        std::string label; // which makes the second menu wide
+        std::string label; // a long label makes the second menu wide
         int x;
     } cases[] = {{"room at the right", "Two", 400},
                  {"room at the left", "Two", right - 10},
@@ -150,7 +150,7 @@ TEST_F(MenuTest, AHandThatTremblesChoosesNothing)
     EXPECT_EQ(chosen, "Quit;");
 }
 
-// At each of the redraws that its use brings, a hook may do away with a menu, its window or the whole display.
+// At each redraw of a menu in use, a hook may delete the menu, its window or the whole director.
 TEST_F(MenuTest, AHookMayDeleteAMenuInUse)
 {
     struct Deleting : ZenStageHook {
@@ -227,7 +227,7 @@ TEST_F(MenuTest, AHookMayDeleteAMenuInUse)
                 pointer.release();
                 pointer.click();
                 handle();
-                if (kind == OnItsOwn && gadget) { // maybe with a new window
+                if (kind == OnItsOwn && gadget) { // the menu may also get a new window
                     auto* const menu = static_cast<ZenPopupMenu*>(gadget.get());
                     menu->hide();
                     if (director) {
@@ -243,7 +243,7 @@ TEST_F(MenuTest, AHookMayDeleteAMenuInUse)
 TEST_F(MenuTest, GetWaitsForTheChoice)
 {
     ZenPopupMenu* const menu = makeMenu();
-    const auto choose = [&] { // the rest of the gesture is on its way when the menu comes
+    const auto choose = [&] { // the rest of the gesture happens before the menu has opened
         press(290, 190);
         pointer.move(412, 312);
         pointer.move(414, 312);
@@ -296,14 +296,14 @@ TEST_F(MenuTest, KeysStepOverWhatCannotBeChosen)
     EXPECT_EQ(menu->selectPrevious(), 4);
     menu->setSelectedItem(4);
     menu->removeItem(0);
-    EXPECT_EQ(menu->selectNext(), 2); // 4 is past the end now
+    EXPECT_EQ(menu->selectNext(), 2); // the selected item 4 no longer exists
 }
 
 TEST_F(MenuTest, ItemsMoveWithTheirMenus)
 {
     const std::unique_ptr<ZenPopupMenu> menu(makeMenu());
     ZenPopupMenu* const more = menu->getItem(3)->menu();
-    menu->addItem(*menu->getItem(3), 0); // a copy of one of its own
+    menu->addItem(*menu->getItem(3), 0); // copies one of the menu's own items
     EXPECT_EQ(menu->getItem(4)->menu(), more);
     EXPECT_NE(menu->getItem(0)->menu(), more);
     EXPECT_STREQ(menu->getItem(0)->menu()->getItem(1)->label(), "Two");
@@ -392,7 +392,7 @@ TEST_F(MenuTest, AButtonOpensItsMenuUnderThePointer)
     EXPECT_EQ(calls, 1);
 
     director->setDoubleClickPeriod(5000);
-    for (int i = 0; i < 3; ++i) { // however quickly they come
+    for (int i = 0; i < 3; ++i) { // quick presses open the menu, too
         press(40, 30);
         EXPECT_TRUE(menu->isShown()) << i;
         release();

@@ -9,7 +9,7 @@ constexpr const char* kNames[] = {"Anna", "Ben", "Clara", "Dora", "Emil", "Fritz
 
 class StringListTest : public ControlTest {
 protected:
-    // Four rows can be seen.
+    // Makes a list in which four rows can be seen.
     ZenStringList* makeList(unsigned short count = 10)
     {
         list = new ZenStringList(director.get(), {20, 20, 120, 0}, count, kNames, nullptr, ZenRight, 2, 4, nullptr);
@@ -61,7 +61,7 @@ TEST_F(StringListTest, HasWholeRows)
     EXPECT_EQ(list->bbox2d(nullptr), box);
     list->apply2d(ZenCompute2dMatrix(box, {20, 20, 120, box.h + list->rowHeight() + 1}));
     EXPECT_EQ(list->bbox2d(nullptr).h, box.h + list->rowHeight());
-    list->apply2d(ZenCompute2dMatrix(box, {20, 20, 10, box.h})); // too narrow
+    list->apply2d(ZenCompute2dMatrix(box, {20, 20, 10, box.h})); // the list is too narrow for its parts
     EXPECT_EQ(list->bbox2d(nullptr).w, 120u);
 
     list->showScrollBar(ZenVertical);
@@ -81,7 +81,7 @@ TEST_F(StringListTest, ClicksSelectSeveralOrInAnExclusiveListOne)
     click(60, rowY(3));
     EXPECT_EQ(selected(), "Ben Dora ");
     press(60, rowY(1));
-    drag(61, rowY(1)); // no hand is quite still
+    drag(61, rowY(1)); // the hand moves a little during a click
     release();
     EXPECT_EQ(selected(), "Dora ");
     EXPECT_EQ(choices, 0);
@@ -111,7 +111,7 @@ TEST_F(StringListTest, ClicksSelectSeveralOrInAnExclusiveListOne)
     EXPECT_EQ(choices, 3);
     EXPECT_EQ(calls, 0);
 
-    click(60, rowY(1), 2); // the next one is the first of its button
+    click(60, rowY(1), 2); // a click with another button does not count for a double click
     director->setDoubleClickPeriod(1000);
     click(60, rowY(1));
     click(60, rowY(1));
@@ -125,7 +125,7 @@ TEST_F(StringListTest, KeysStepThroughAnExclusiveListAndFindLetters)
     list->exclusive(1);
     countChoices();
     drag(60, rowY(0));
-    type(XK_Up); // nothing is selected: the first
+    type(XK_Up); // selects the first item when none is selected
     type(XK_Down);
     EXPECT_EQ(selected(), "Ben ");
     for (int i = 0; i < 3; ++i)
@@ -133,7 +133,7 @@ TEST_F(StringListTest, KeysStepThroughAnExclusiveListAndFindLetters)
     EXPECT_EQ(selected(), "Emil ");
     EXPECT_EQ(list->firstItem(), 1);
     type("h");
-    EXPECT_EQ(selected(), "Emil "); // as they are written
+    EXPECT_EQ(selected(), "Emil "); // capitals and small letters differ
     type("H");
     EXPECT_EQ(selected(), "Hanna ");
     EXPECT_EQ(list->firstItem(), 7);
@@ -158,7 +158,7 @@ TEST_F(StringListTest, KeysStepThroughAnExclusiveListAndFindLetters)
     type("A");
 }
 
-// Which may ask something in a dialog: the window behind it is up to date and alive.
+// Overridden functions may open a dialog, and meanwhile the window behind it must be up to date and work.
 TEST_F(StringListTest, OverridesRunWhileNothingIsDrawn)
 {
     struct Role : ZenListRole {
@@ -210,7 +210,7 @@ TEST_F(StringListTest, ADragBeyondTheRowsScrollsToTheEnd)
 
     press(60, rowY(3));
     drag(60, rowY(4) + 20);
-    stage->remove(list, 1); // and the scrolling with it
+    stage->remove(list, 1); // this also ends the scrolling
     release();
 }
 
@@ -226,14 +226,14 @@ TEST_F(StringListTest, ItsBarsScroll)
     click(bar.x + 8, bar.bottom() - 6);
     EXPECT_EQ(list->firstItem(), 1);
     press(bar.x + 8, bar.y + 24);
-    drag(60, bar.bottom() + 40); // the bar keeps what it was pressed for
+    drag(60, bar.bottom() + 40); // the scroll bar goes on with what the press has begun
     release();
     EXPECT_EQ(list->firstItem(), 6);
     EXPECT_EQ(selected(), "");
     expectNoTraces();
     list->ensureVisible(2);
     EXPECT_EQ(list->verticalScrollBar()->value(), 2);
-    director->setDoubleClickPeriod(1000); // quick clicks are clicks, too
+    director->setDoubleClickPeriod(1000); // quick clicks on an arrow count as single clicks
     click(bar.x + 8, bar.bottom() - 6);
     click(bar.x + 8, bar.bottom() - 6);
     EXPECT_EQ(list->firstItem(), 4);
@@ -341,21 +341,21 @@ TEST_F(StringListTest, ItemsComeAndGo)
     EXPECT_EQ(list->getPosition("Anna", 1), -1);
     ZenBitmap* const ring = director->readBitmap(director->rootCanvas(), "spiral.xpm");
     list->setLabel(0, "Anne", ring);
-    EXPECT_FALSE(list->getBitmap(0)); // there was none
+    EXPECT_FALSE(list->getBitmap(0)); // the item had no bitmap before
     unsigned short count;
-    list->setLabels(2, list->getLabels(count), nullptr); // its own
+    list->setLabels(2, list->getLabels(count), nullptr); // sets the list's own labels again
     EXPECT_STREQ(list->getLabel(0), "Anne");
     EXPECT_STREQ(list->getLabel(1), "Arno");
 
     list->setLabels(10, kNames, nullptr);
     list->setFirstItem(8);
-    list->setLabels(5, kNames, nullptr); // all rows stay in use
+    list->setLabels(5, kNames, nullptr); // the list scrolls back, so that all rows are used
     EXPECT_EQ(list->pointToPosition({60, rowY(0)}), 1);
     list->empty();
     for (const char* name : kNames)
         list->addLabel(name, nullptr);
     EXPECT_EQ(list->pointToPosition({60, rowY(0)}), 6);
-    list->setFirstItem(8); // as the user of the list likes it
+    list->setFirstItem(8); // an application may scroll beyond the last full page
     EXPECT_EQ(list->pointToPosition({60, rowY(0)}), 8);
     list->setLabels(2, kNames, nullptr);
     EXPECT_EQ(list->pointToPosition({60, rowY(0)}), 0);

@@ -13,7 +13,7 @@ class WheelTest : public MenuTest {
 protected:
     WheelTest() { director->setDoubleClickPeriod(10000); }
 
-    void turn() // two notches up, two down, which come as double clicks
+    void turn() // turns two notches up and two down, which come as double clicks
     {
         for (const int button : {4, 4, 5, 5}) {
             pointer.click(button);
@@ -71,7 +71,7 @@ TEST_F(WheelTest, ADragGoesOn)
     bar->setValues(0, 100, 0, 20);
     press(20, 40);
     turn();
-    turn(100, 50); // beside the bar
+    turn(100, 50); // the pointer is beside the bar
     drag(20, 190);
     release();
     EXPECT_EQ(bar->value(), 80);
@@ -82,7 +82,7 @@ TEST_F(WheelTest, TypingGoesOn)
     auto* const field = add(new ZenTextField(director.get(), {10, 10, 120, 24}, "", 2, nullptr));
     add(new ZenTextField(director.get(), {10, 50, 120, 24}, "", 2, nullptr));
     stage->setFocus(field);
-    for (const int y : {60, 150}) { // over the other one, and over none
+    for (const int y : {60, 150}) { // the pointer is over another gadget, or over none
         turn(40, y);
         type("a");
     }

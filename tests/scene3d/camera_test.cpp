@@ -8,7 +8,7 @@
 
 namespace {
 
-// Shows what its camera sees in a window of 100 x 100 pixels, or one with other sides.
+// Shows what its camera sees in a window of 100 x 100 pixels, or of another size.
 class CameraOwner final : public ZenCameraOwner {
 public:
     void updateSceneOrientation(const ZenCamera*) override { calls += "orientation "; }
@@ -21,7 +21,7 @@ public:
     }
     void endCameraChange() override { calls += "end "; }
     const Zen3dMatrix& windowToDevice() const override { return m_windowToDevice; }
-    void setSides(float width, float height) // in the cube that the camera maps to
+    void setSides(float width, float height) // the sides of the window in the cube that the camera maps to
     {
         m_windowToDevice = Zen3dMatrix(0.02f, 0, 0, -width, 0, -0.02f, 0, height, 0, 0, 1, 0, 0, 0, 0, 1);
     }
@@ -40,7 +40,7 @@ private:
     Zen3dMatrix m_windowToDevice{0.02f, 0, 0, -1, 0, -0.02f, 0, 1, 0, 0, 1, 0, 0, 0, 0, 1};
 };
 
-Zen3dPoint seenBy(const ZenCamera& camera, Zen3dPoint point) // between -1 and 1 in the view
+Zen3dPoint seenBy(const ZenCamera& camera, Zen3dPoint point) // returns coordinates between -1 and 1 in the view
 {
     camera.orientation().apply(point);
     camera.mapping().apply(point);
@@ -103,7 +103,7 @@ TEST(Camera, StandsWhereItIsPut)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         ZenCamera camera;
-        camera.position(); // what it remembers must not stay
+        camera.position(); // the camera remembers the position, and must forget it with the next change
         c.place(camera);
         const ZenCamera copy(camera);
         for (const ZenCamera* each : {&std::as_const(camera), &copy}) {
@@ -120,7 +120,7 @@ TEST(Camera, ShowsWhatItsProjectionTakesIn)
         const char* what;
         std::function<void(ZenCamera&)> project;
         unsigned long perspective;
-        Zen3dPoint nearCorner, farCorner; // low left and high right, as the eye sees them
+        Zen3dPoint nearCorner, farCorner; // the lower left and the upper right corner that the eye sees
         Zen3dRect window;
     } cases[] = {
         {"parallel",
@@ -343,7 +343,7 @@ TEST(CameraRay, BeginsAtTheEyeOrOnThePlaneThroughIt)
     EXPECT_THAT(origin, IsNear(0, 0, 0));
     EXPECT_THAT(direction, IsNear(2, 0, -2));
 
-    camera.spawnRay(100, 25, origin, direction, 1); // whatever the camera looks at
+    camera.spawnRay(100, 25, origin, direction, 1); // does not depend on where the camera looks
     EXPECT_THAT(origin, IsNear(1, 0.5, 0));
     EXPECT_THAT(direction, IsNear(0, 0, -1));
 }

@@ -21,12 +21,12 @@ protected:
         return test::Screen().picture(scene->window()->drawable()).pixels;
     }
 
-    ZenMakeUp* surface(const ZenRGB& colour) // that needs light
+    ZenMakeUp* surface(const ZenRGB& colour) // a surface that is black without light
     {
         return director->makeUpForeground(director->defaultMakeUp(), director->material({}, colour, {}, {}, 0, 1));
     }
 
-    // The texels that were given, side by side.
+    // Makes a texture of these texels, side by side.
     ZenMakeUp* textured(ZenMakeUp* makeUp, ZenTextureGeneration generation, std::vector<unsigned char> texels)
     {
         ZenTexture* const plain = director->textureGeneration(director->defaultTexture(), generation);
@@ -35,7 +35,7 @@ protected:
     }
 };
 
-// A square of 2 x 2 that draws whatever it is told.
+// A square of 2 x 2, drawn by a function that the test gives.
 class Sketch : public ZenActorClass<Sketch, Zen3dActor> {
 public:
     Sketch(ZenDirector* director, std::function<void(const ZenScene*)> draw) :
@@ -63,7 +63,7 @@ private:
     std::function<void(const ZenScene*)> m_draw;
 };
 
-// An application's own, which counts how often it is set.
+// An application's own makeup, which counts how often it is set.
 class OwnMakeUp : public ZenMakeUp {
 public:
     OwnMakeUp(ZenDirector* director, int& renders) :
@@ -205,7 +205,7 @@ TEST_F(RenderingTest, AroundASmallerPortholeThereIsBackground)
     EXPECT_EQ(colourIn(scene, 95, 95), red);
     EXPECT_EQ(colourIn(scene, 105, 105), blue);
 
-    ASSERT_TRUE(scene->porthole({0, 0, 200, 66})); // 133.99998 pixels from the bottom
+    ASSERT_TRUE(scene->porthole({0, 0, 200, 66})); // 133.99998 pixels from the bottom, which must become 134
     theater->drawAll(nullptr, 1);
     const Zen2dRegion acrossItsEdge(Zen2dRect(90, 40, 20, 50));
     theater->drawAll(&acrossItsEdge, 1);
@@ -375,7 +375,7 @@ TEST_F(RenderingTest, NothingIsLeftOverFromWhatWasDrawnBefore)
             one.render3d(view);
             other.render3d(view);
         });
-        both.immediate(!together); // else they are recorded as one
+        both.immediate(!together); // otherwise both are recorded as one picture
         theater->append(&both, 0);
         std::vector<test::Rgb> all = this->picture();
         theater->remove(&both, 0);
@@ -408,7 +408,7 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
     constexpr double side[] = {1, 0, 0, -0.5};
     const struct {
         std::function<void()> call;
-        bool isForHooks = false; // which may want the others to last
+        bool isForHooks = false; // also tried in a hook, which may set the others on purpose for what is drawn later
     } cases[] = {
         {[] { glLineWidth(9); }, true},
         {[] { glShadeModel(GL_FLAT), glPolygonMode(GL_FRONT_AND_BACK, GL_LINE); }, true},
@@ -470,7 +470,7 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
 TEST_F(RenderingTest, FacesOfAStripHaveTheirOwnMaterialAndLight)
 {
     scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {0, 0, 1}));
-    // Two squares, joined by empty triangles.
+    // Two squares in one strip, joined by triangles without an area.
     Zen3dPoint corners[] = {{-1, 1, 0},   {-1, -1, 0},  {-0.2f, 1, 0}, {-0.2f, -1, 0}, {-0.2f, -1, 0},
                             {0.2f, 1, 0}, {0.2f, 1, 0}, {0.2f, -1, 0}, {1, 1, 0},      {1, -1, 0}};
     ZenSeries strip(TriStrip, 0, 0);
@@ -498,7 +498,7 @@ TEST_F(RenderingTest, FacesOfAStripHaveTheirOwnMaterialAndLight)
 TEST_F(RenderingTest, DrawnAtOnceFacesLookAsTheyDoWhenRecorded)
 {
     scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {0, 0, 1}));
-    // The last face has no look of its own, and takes over that of the one before it, which is turned away.
+    // The last face has no colour of its own, and takes that of the face before it, which is turned away.
     Zen3dPoint corners[] = {{-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}};
     unsigned int index[3][4] = {{3, 2, 1, 0}, {3, 2, 1, 0}, {0, 1, 2, 3}};
     const ZenRGB colours[] = {{0, 0, 1}, {0, 1, 0}};
@@ -567,7 +567,7 @@ TEST_F(RenderingTest, AChangedLightIsSeenInTheNextRedraw)
     theater->append(
         new Sketch(director.get(),
                    [&](const ZenScene* view) {
-                       for (float x = -1; x < 1; x += 0.1f) // light is computed at corners
+                       for (float x = -1; x < 1; x += 0.1f) // light is computed at corners, so the surface needs many
                            view->rectangle(white, {x, -1, 0}, {x + 0.1f, -1, 0}, {x + 0.1f, 1, 0}, {x, 1, 0}, 1);
                    }),
         0);
@@ -583,7 +583,7 @@ TEST_F(RenderingTest, AChangedLightIsSeenInTheNextRedraw)
         spot->cutOff(0.1);
         theater->drawAll(nullptr, 1);
         EXPECT_EQ(colourIn(scene, 30, 100), black);
-        spot->cutOff(120); // more than OpenGL takes
+        spot->cutOff(120); // OpenGL does not accept such an angle
         theater->drawAll(nullptr, 1);
         EXPECT_GT(colourIn(scene, 30, 100).g, 200);
     }
@@ -745,7 +745,7 @@ TEST_F(RenderingTest, GlassThatNoCameraMovesLetsOthersShineThrough)
         return tile;
     };
     scene->setTransparencyType(ZenTransparencyByDepth);
-    scene->currentCamera()->lookAt({0, 0, -1}, {0, 0, 0}, {0, 1, 0}); // from behind
+    scene->currentCamera()->lookAt({0, 0, -1}, {0, 0, 0}, {0, 1, 0}); // looks from behind
     theater->append(glass({1, 0, 0}), 0);
     Tile* const still = glass({0, 0, 1});
     still->setInvariant(1);

@@ -31,7 +31,7 @@ TEST_F(SceneTest, ShowsTheActorsOfItsTheater)
     far->translate(0, 0, -0.5f, 1);
     EXPECT_EQ(colourIn(scene, 100, 100), blue);
     EXPECT_EQ(colourIn(scene, 125, 100), red);
-    near->translate(0.4f, 0, 0, 1); // where it was is drawn again
+    near->translate(0.4f, 0, 0, 1); // the old place is drawn again
     EXPECT_EQ(colourIn(scene, 100, 100), red);
     EXPECT_EQ(colourIn(scene, 155, 100), blue);
     delete near;
@@ -199,7 +199,7 @@ TEST_F(SceneTest, ACopyOfATopSceneHasAWindowOfItsOwn)
     delete top;
 }
 
-// What is done to the first of two scenes, or heard by the first of two hooks, closes all.
+// Each change is made to the first of two scenes, and the first of two hooks that hears of it deletes everything.
 TEST_F(SceneTest, AHookMayCloseEverything)
 {
     struct Hook : ZenTheaterHook {
@@ -320,7 +320,7 @@ TEST_F(SceneTest, ShowsNothingOfWhatIsHidden)
     icon->iconify(1);
     theater->connect(icon, stage, 0);
     EXPECT_FALSE(icon->window()->isViewable());
-    stage->push(icon); // it would cover a part of the other one
+    stage->push(icon); // if it were shown, this icon would cover a part of the other scene
     scene->iconify(0);
     dispatch();
 
@@ -356,7 +356,7 @@ TEST_F(SceneTest, IsDrawnWithoutAWindow)
     theater->connect(&picture);
     picture.on();
     theater->drawAll(&picture, nullptr, 1);
-    EXPECT_EQ(colourIn(scene, 100, 100), red); // the other scene keeps its own
+    EXPECT_EQ(colourIn(scene, 100, 100), red); // the other scene keeps its own setting
 
     Zen2dRect rect(20, 10, 100, 1);
     const std::unique_ptr<unsigned char[]> row(picture.pixels(rect, ZenColorImage, nullptr));

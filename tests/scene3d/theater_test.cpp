@@ -65,12 +65,13 @@ TEST_F(TheaterTest, WhatAProducerShowsStaysWholeWhenAnActorChanges)
     outline->expose3d(nullptr);
     const std::vector<test::Rgb> during = picture();
     for (const char* colour : {"blue", "green", "red"})
-        tile->setForeground(director->color(colour, 0)); // a part of the picture, with a corner of the outline
+        // Redraws a part of the picture that has a corner of the outline.
+        tile->setForeground(director->color(colour, 0));
     EXPECT_EQ(picture(), during);
     theater->drawAll(nullptr, 1);
     EXPECT_EQ(picture(), during);
 
-    struct Another : ZenTheaterHook { // that draws a part once more, while the first one is drawn
+    struct Another : ZenTheaterHook { // redraws another part while the first one is drawn
         void afterCopy(const ZenScene* view, const Zen2dRegion*) override
         {
             if (std::exchange(isDone, true))
@@ -146,7 +147,7 @@ TEST_F(TheaterTest, HooksMayChangeAndDrawAnythingMeanwhile)
                 ASSERT_TRUE(picture() == seen);
             }
 
-    // What it does to actors before they are drawn, it does for this redraw.
+    // The changes that a hook makes to actors before they are drawn show in the same redraw.
     Tile* const beside = addTile("blue", 0.1f);
     beside->translate(-0.9f, 0, 0, 1);
     const auto give = [&](const std::function<void()>& change) {
@@ -161,7 +162,7 @@ TEST_F(TheaterTest, HooksMayChangeAndDrawAnythingMeanwhile)
     give([&] { beside->setVisible(0); });
     theater->remove(&hook);
 
-    // A view shows the world that it is connected to, also from the midst of a change.
+    // A view shows the world that it is connected to, even if it is connected in the middle of a change.
     theater->disconnect(scene);
     other.beginDrawing();
     other.connect(scene);
@@ -186,7 +187,7 @@ TEST_F(TheaterTest, AHookThatChangesSomethingEachTimeComesToAnEnd)
     theater->drawAll(nullptr, 1);
     EXPECT_NE(messages().find("A hook changes the world at each redraw."), std::string::npos);
 
-    // An actor that it moves each time is drawn once more.
+    // An actor that the hook moves at each redraw is drawn once more, and not without end.
     int moves = 0;
     hook.change = [&] {
         tile->translate(0.001f, 0, 0, 1);
@@ -239,7 +240,7 @@ TEST_F(TheaterTest, KnowsHowFarItsActorsReach)
     theater->append(new Zen3dLinkImage(director.get(), tile, sign, 0, 0, nullptr), 0);
     EXPECT_EQ(theater->contentsBBox(0).size, Zen3dVector(1, 1, 0));
 
-    // Its circles reach behind the viewer: they may be anywhere.
+    // The circles around the actor reach behind the viewer, so they may be anywhere on the screen.
     scene->currentCamera()->perspective(60, 1, 0.1f, 10);
     scene->currentCamera()->lookAt({0, 0, 0.6f}, {0, 0, 0}, {0, 1, 0});
     tile->trackBallSelection(1);
@@ -262,7 +263,7 @@ TEST_F(TheaterTest, ASelectedActorHasHandlesThatMoveItsSides)
     scene->setForeground(director->color("green", 0));
     theater->drawAll(nullptr, 1);
     EXPECT_EQ(colourIn(scene, 151, 50), green);
-    Tile* const front = addTile("blue", 0.8f, 1); // hides the actor, but not its handles
+    Tile* const front = addTile("blue", 0.8f, 1); // this tile hides the actor, but not the actor's handles
     front->translate(0, 0, 0.5f, 1);
     EXPECT_EQ(theater->contains({150, 50}, scene, 0, nullptr, 0), tile);
     for (const Zen2dPoint& beside : {Zen2dPoint(130, 70), Zen2dPoint(154, 50), Zen2dPoint(150, 54)})
@@ -310,21 +311,21 @@ TEST_F(TheaterTest, FacesArePickedAsTheyAreDrawn)
     EXPECT_NEAR(place.y, 0.2f, 1e-3f);
     EXPECT_NEAR(place.z, 0, 1e-3f);
 
-    // Of one that is narrower than a pixel, the plane passes far before it there.
+    // The plane of a polygon that is narrower than a pixel passes the pixel's middle far in front of the polygon.
     Zen3dPoint narrow[] = {{0.006f, -1, -0.2f}, {0.009f, -1, -0.4f}, {0.009f, 1, -0.4f}, {0.006f, 1, -0.2f}};
     ZenPolygon sliver;
     sliver.setNonIndexed(new ZenShare(4, narrow, 1, 0), nullptr, nullptr, nullptr, nullptr);
     ASSERT_TRUE(sliver.pick2({100, 100}, scene, nullptr, nullptr, ZenCullNone, ZenFaceFilled, ZenFaceFilled));
     EXPECT_NEAR(director->pick3dRecord().point.z, -0.2f, 1e-3f);
 
-    // On an upright line the depth is that of the place, too.
+    // On an upright line, the depth is also that of the place under the pointer.
     ASSERT_TRUE(ZenPick3dLine({100, 100}, {0, -1, -1}, {0, 1, 1}, scene, nullptr));
     EXPECT_NEAR(director->pick3dRecord().point.z, 0, 1e-3f);
-    // One that is shorter than a pixel has no place of its own far away from it.
+    // A line that is shorter than a pixel gives its own depth, not one far away from it.
     ASSERT_TRUE(ZenPick3dLine({103, 100}, {0, 0, 0}, {0.003f, 0, -1}, scene, nullptr));
     EXPECT_EQ(director->pick3dRecord().point.z, 0);
 
-    ZenSeries mesh(QuadMesh, 2, 1); // of six corners, of which two are missing
+    ZenSeries mesh(QuadMesh, 2, 1); // the mesh needs six corners, and two are missing
     mesh.setNonIndexed(new ZenShare(4, new Zen3dPoint[4], 0, 1), nullptr, nullptr, nullptr, nullptr);
     mesh.pick2({100, 100}, scene, nullptr, nullptr, ZenCullNone, ZenFaceFilled, ZenFaceFilled);
     EXPECT_NE(messages().find("Picking error. ("), std::string::npos);
@@ -355,7 +356,7 @@ TEST_F(TheaterTest, OnlyWhatCanBeSeenIsPicked)
     }
 }
 
-// Each shape is drawn in the window and off the screen, and every third pixel asked for it.
+// Draws each shape in the window and off the screen, and asks at every third pixel what is there.
 TEST_F(TheaterTest, WhatIsSeenCanBeClicked)
 {
     const auto face = [](const std::vector<Zen3dPoint>& corners) {
@@ -502,7 +503,7 @@ TEST_F(TheaterTest, WhatIsOnTopIsClicked)
     EXPECT_EQ(clicked(), upper);
     theater->setZBuffer(1);
 
-    // Whoever does not ask for the depth covers those before him, and nobody who comes later.
+    // An actor that ignores the depth covers the actors that were drawn before it, but none that are drawn later.
     Tile* const last = addTile("green", 0.5f, 1);
     Tile* const all[] = {lower, upper, last};
     for (int i = 0; i < 48; ++i) {
@@ -519,7 +520,7 @@ TEST_F(TheaterTest, WhatIsOnTopIsClicked)
     lower->setZBuffer(1);
     upper->setZBuffer(1);
 
-    // It crosses itself there, and the nearer part comes later.
+    // The line crosses itself at this place, and its nearer part is drawn later.
     Zen3dPoint points[] = {{-0.5f, 0, -0.5f}, {0.5f, 0, -0.5f}, {0.5f, 0.5f, 0.5f}, {0, 0.5f, 0.5f}, {0, -0.5f, 0.5f}};
     auto* const line = new Zen3dPolyline(director.get(), 5, points, 1, nullptr);
     theater->append(line, 0);
@@ -563,7 +564,7 @@ TEST_F(TheaterTest, LevelLinesComeAndGoAtEveryHeight)
 {
     const std::vector<test::Rgb> empty = picture();
     for (int i = 0; i < 160; ++i) {
-        const float y = 1.2f * static_cast<float>(i) / 160 - 0.6f; // some are in the middle of a row
+        const float y = 1.2f * static_cast<float>(i) / 160 - 0.6f; // some lines lie in the middle of a row of pixels
         auto* const line = new Zen3dLine(director.get(), {-0.5f, y, 0}, {0.5f, y, 0}, nullptr);
         line->setForeground(director->color("white", 0));
         line->lightOn(0);
@@ -690,7 +691,7 @@ TEST_F(TheaterTest, KeysWorkOnTheWorld)
     EXPECT_EQ(scene->currentCamera()->position(), Zen3dPoint(0, 0, 1));
 }
 
-// It is an actor like any other there, which nobody sees.
+// The view is an actor of that world like any other, although no other view shows it.
 TEST_F(TheaterTest, AViewThatWasPastedIntoAWorldCanLeaveIt)
 {
     scene->setSelected(1);
@@ -728,7 +729,7 @@ TEST_F(TheaterTest, ComesBackFromAFileWithItsView)
     EXPECT_FALSE(view);
     EXPECT_EQ(theater->cardinal(), 2u);
     EXPECT_EQ(messages(), "## ZenTheater::read : Error ZenIStream defaultScene \n");
-    for (std::size_t length = 0; length < text.size(); length += 97) { // cut short anywhere, it does no harm
+    for (std::size_t length = 0; length < text.size(); length += 97) { // a text that is cut short anywhere does no harm
         std::stringstream part(text.substr(0, length));
         theater->read(part, view, -1);
         delete std::exchange(view, nullptr);

@@ -34,7 +34,7 @@ TEST_F(TrackBallTest, TheBallTurnsWithThePointer)
     EXPECT_THAT(turned(ball.currentMatrix, {1, 0, 0}), IsNear(-1, 0, 0));
     EXPECT_THAT(turned(ball.currentMatrix, {0, 1, 0}), IsNear(0, 1, 0));
 
-    drag({100, 50}, {100, 40}); // upwards: what faces the viewer goes up
+    drag({100, 50}, {100, 40}); // upwards: the side that faces the viewer goes up
     EXPECT_GT(turned(ball.currentMatrix, {0, 0, 1}).y, 0.1f);
 
     ball.trackBallDown(100, 50, 200, 100);

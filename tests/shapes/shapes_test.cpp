@@ -17,7 +17,7 @@ ZenPolygon* lineThrough(std::vector<Zen3dPoint> points)
     return line;
 }
 
-// The corners of a face, or nothing when it has no area.
+// Returns the corners of a face, or nothing when the face has no area.
 std::optional<Zen3dVector> frontOf(const ZenSeries& series, unsigned int face, Zen3dPoint& middle)
 {
     std::vector<Zen3dPoint> corners(series.subFaceVertexCardinal(face));
@@ -72,7 +72,7 @@ TEST(Shapes, HaveTheirFrontsOutsideAndComeBackFromAFile)
         const auto back = readFrom<ZenSeries>(textOf(*shape));
         ASSERT_TRUE(back);
         EXPECT_EQ(textOf(*back), textOf(*shape));
-        EXPECT_EQ(back->vertexSharedPoints(), shape->vertexSharedPoints()); // equal ones share their arrays
+        EXPECT_EQ(back->vertexSharedPoints(), shape->vertexSharedPoints()); // equal shapes share their arrays
         EXPECT_EQ(back->faceCardinal(), shape->faceCardinal());
         const std::unique_ptr<ZenSeries> copy(shape->copy());
         EXPECT_EQ(copy->vertexSharedPoints(), shape->vertexSharedPoints());
@@ -140,7 +140,7 @@ TEST(Shapes, AChangedOneIsLikeNoOtherButItsCopies)
     EXPECT_EQ(copy.vertexSharedNormals(), changed.vertexSharedNormals());
     EXPECT_EQ(ZenCube(volume).vertexSharedNormals(), other.vertexSharedNormals());
 
-    ZenSphere clay({0, 0, 0}, 1, 8, 0); // that may be deformed
+    ZenSphere clay({0, 0, 0}, 1, 8, 0); // a sphere that may be deformed
     clay.computeVerticeNormals(40);
     const Zen3dPoint before = clay.vertexPoints()[0];
     ZenSphere deformed(clay);
@@ -159,7 +159,7 @@ TEST(Shapes, ComeBackAsFineAsTheyWere)
         EXPECT_EQ(textOf(*readFrom<ZenSeries>(textOf(*shape))), textOf(*shape));
 }
 
-// Nothing is the same as these, so that they may not be compared with each other.
+// Such points equal nothing, not even themselves, so the search for equal points must leave them out.
 TEST(Shapes, PointsThatAreNowhereTakeNoLonger)
 {
     constexpr float nan = std::numeric_limits<float>::quiet_NaN(), far = std::numeric_limits<float>::infinity();
@@ -177,7 +177,7 @@ TEST(SweptSurfaces, ARevolutionHasItsFrontsOutsideInEachLayout)
         SCOPED_TRACE(type);
         const ZenRevolution vase(lineThrough({{10, 20, 0}, {20, 10, 0}, {10, 0, 0}}), 360, type, 8);
         EXPECT_EQ(vase.faceCardinal(), type == ZenRevolutionQuadMesh || type == ZenRevolutionQuads ? 16u : 32u);
-        EXPECT_EQ(vase.vertexPointsCardinal(), 24u); // its seam is closed, though it is large
+        EXPECT_EQ(vase.vertexPointsCardinal(), 24u); // the seam is closed, although the vase is large
         expectFrontsOutside(vase, true);
         const auto back = readFrom<ZenSeries>(textOf(vase));
         ASSERT_TRUE(back);
@@ -185,7 +185,8 @@ TEST(SweptSurfaces, ARevolutionHasItsFrontsOutsideInEachLayout)
         EXPECT_EQ(back->faceCardinal(), vase.faceCardinal());
 
         std::string text = textOf(vase);
-        text.replace(text.find("ulData\t1", text.find("ulData") + 1), 8, "ulData\t0"); // the winding
+        // Changes the direction in which the corners go round.
+        text.replace(text.find("ulData\t1", text.find("ulData") + 1), 8, "ulData\t0");
         expectFrontsOutside(*readFrom<ZenSeries>(text), true, true);
     }
 }
@@ -209,7 +210,7 @@ TEST(SweptSurfaces, AnExtrusionHasItsFrontsOutsideInEachLayout)
 
 TEST(SweptSurfaces, ACornerOfThePathIsAMitre)
 {
-    for (const float m : {1.f, 0.001f}) { // metres and millimetres
+    for (const float m : {1.f, 0.001f}) { // in metres and in millimetres
         const ZenExtrusion bent(lineThrough({{m, 0, 0}, {-m, 0, 0}}),
                                 lineThrough({{0, 0, 0}, {0, 0, 4 * m}, {4 * m, 0, 4 * m}}), ZenExtrusionQuads);
         std::vector<Zen3dPoint> points(bent.vertexPoints(), bent.vertexPoints() + bent.vertexPointsCardinal());

@@ -14,7 +14,7 @@
 
 namespace {
 
-using Keys = std::vector<unsigned long>; // pressed together
+using Keys = std::vector<unsigned long>; // keys that are pressed together
 
 Keys control(char letter)
 {

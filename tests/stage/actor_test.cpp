@@ -50,7 +50,7 @@ TEST_F(ActorTest, ANewOneCanBeSeenAndUsed)
     EXPECT_EQ(flags, 0x0318007au);
 }
 
-// Each attribute is changed alone, and for one actor alone.
+// A change of one attribute leaves the other attributes and the other actors as they are.
 TEST_F(ActorTest, LooksAreChangedOneAttributeAtATime)
 {
     ZenColor* const red = director->color("red", 0);
@@ -276,7 +276,7 @@ TEST_F(ActorTest, AClassWithoutARecordOfItsOwnLeavesThatOfItsBase)
     testing::internal::CaptureStdout();
     const ZenClassRegistration<Base<1>> first("First", "ZenActor");
     const ZenClassRegistration<Nameless<1>> second("Second", "First");
-    const ZenClassRegistration<Nameless<2>> third("Third", "Fourth"); // classes register in any order
+    const ZenClassRegistration<Nameless<2>> third("Third", "Fourth"); // classes may register in any order
     const ZenClassRegistration<Base<2>> fourth("Fourth", "ZenActor");
     EXPECT_STREQ(Base<1>::_classInfo->name(), "First");
     EXPECT_STREQ(Base<2>::_classInfo->name(), "Fourth");

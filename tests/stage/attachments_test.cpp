@@ -22,7 +22,7 @@ protected:
     ZenActor actor{director.get(), nullptr};
 };
 
-// The window was 400 x 300 and is now 800 x 600.
+// The window grows from 400 x 300 to 800 x 600.
 TEST_F(AttachmentsTest, AnActorFollowsTheWindowByItsSides)
 {
     const Zen2dRect old(100, 60, 50, 30);

@@ -96,7 +96,7 @@ TEST_F(BalloonTest, NoneAppearsOnceTheyAreSwitchedOff)
 {
     settings.balloonShowDelay = 40;
     pointAt(stage, 60, 70);
-    director->showBalloon(0); // while one waits
+    director->showBalloon(0); // while a balloon waits to appear
     rest();
     pointer.move(stage->drawable(), 62, 70);
     rest();
@@ -113,7 +113,7 @@ TEST_F(BalloonTest, GoesWhenThePointerLeavesTheWindow)
 {
     settings.balloonShowDelay = 40;
     pointAt(stage, 60, 70);
-    pointer.move(600, 600); // while one waits
+    pointer.move(600, 600); // while a balloon waits to appear
     rest();
     EXPECT_FALSE(isUp());
     pointer.move(stage->drawable(), 60, 70);
@@ -145,7 +145,7 @@ TEST_F(BalloonTest, IsAsLargeAsWhatItSaysNow)
 {
     ZenBitmap* const bitmap = new ZenBitmap(director->rootCanvas(), 30, 20, director->depth());
     actor->setBalloonData(nullptr, bitmap, ZenCentre, 2);
-    for (int i = 0; i < 2; ++i) { // made, and used again
+    for (int i = 0; i < 2; ++i) { // the first call makes the balloon, the second uses it again
         director->mapBalloon(actor, {400, 400});
         EXPECT_EQ(settings.balloon->bbox(), Zen2dRect(400, 400, 30 + 4 + 4, 20 + 4 + 4));
     }
@@ -168,7 +168,8 @@ TEST_F(BalloonTest, AnswersForActorsWithoutOne)
 {
     EXPECT_STREQ(actor->getBalloonLabel(), "Paints the sheet");
     EXPECT_EQ(actor->getBalloonLabelBitmapPosition(), ZenCentre);
-    actor->setBalloonData(actor->getBalloonLabel() + 7, nullptr, ZenLeft, 9); // a part of the present one
+    // The new text is a part of the present one.
+    actor->setBalloonData(actor->getBalloonLabel() + 7, nullptr, ZenLeft, 9);
     EXPECT_STREQ(actor->getBalloonLabel(), "the sheet");
     EXPECT_EQ(actor->getBalloonLabelBitmapSpace(), 9);
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-// As an application writes it that has not read all of the header.
+// An actor of an application whose author has not read all of the header.
 class CarelessActor : public ZenActor {
 public:
     CarelessActor(ZenDirector* director, const Zen2dRect& rect) : ZenActor(director, nullptr), m_rect(rect) {}
@@ -81,7 +81,7 @@ TEST_F(ActorOnStageTest, NothingIsDamagedWhileThatIsForgotten)
     EXPECT_EQ(colourAt(20, 20), red);
 }
 
-// Drawing calls the application back.
+// Drawing an actor calls the application, which may delete the actor.
 TEST_F(ActorOnStageTest, MayBeDeletedByWhatItsOwnChangeCalls)
 {
     class Deleter : public ZenStageHook {

@@ -84,7 +84,7 @@ TEST_F(ContentsTest, AStageMayLiveInWindowsOfOthers)
     }
     delete adopted;
     EXPECT_TRUE(inside->isViewable());
-    delete inside; // before its window goes with the other one
+    delete inside; // before the window around it is deleted
 }
 
 TEST_F(ContentsTest, AnActorIsInOnePlaceOnly)
@@ -235,7 +235,8 @@ TEST_F(ContentsTest, LinksMayEndAtLinks)
     TestActor *const a = add(), *const b = add();
     ZenActor *last = a, *beforeLast = b;
     for (int i = 0; i < 1000; ++i)
-        beforeLast = std::exchange(last, link(beforeLast, last)); // so many ways lead from the last one to the first
+        // So there are countless ways from the last link to the first actor.
+        beforeLast = std::exchange(last, link(beforeLast, last));
     a->apply2d(Zen2dMatrix(Zen2dPoint(50, 0)));
     stage->remove(a, 1);
     EXPECT_THAT(actorsOf(stage), ElementsAre(b));
@@ -379,7 +380,7 @@ TEST_F(ContentsTest, TheSelectionKeepsItsOrder)
     EXPECT_EQ(stage->selection(3), nullptr);
     EXPECT_EQ(stage->bboxSelections(nullptr), Zen2dRect(-4, -4, 38, 38)) << "with their handles";
 
-    // The function may take away any of them.
+    // The function may delete any of the selected actors.
     stage->applyToSelections(
         [](ZenActor* actor, void* second) {
             if (ZenActor* const selected = actor->getStage()->selection(1); selected == second)
@@ -400,7 +401,7 @@ TEST_F(ContentsTest, AFunctionMayCloseTheStageThatItIsAppliedTo)
     EXPECT_EQ(TestActor::alive, 0);
 }
 
-// As a window of messages does when the last one is gone.
+// A window of messages may close itself in this way when its last message is gone.
 TEST_F(ContentsTest, AHookMayCloseTheStageThatBecomesEmpty)
 {
     struct Closer : ZenStageHook {
@@ -490,7 +491,7 @@ TEST_F(ContentsTest, ClosingTheWindowIsUpToTheExitCallback)
         void exit(ZenStage* stage) override
         {
             delete stage;
-            ++calls; // is still there, though the stage held its only use
+            ++calls; // the hook still exists, although only the deleted stage held it
         }
         int calls = 0;
     };

@@ -102,7 +102,8 @@ TEST_F(PictureTest, ASelectedActorHasHandles)
     EXPECT_EQ(colourAt(47, 47), white);
 }
 
-// Each change is undone again, and must leave the window as it was. The actors overlap and the background has dots.
+// Each change is undone again, and then the window must look as before. The actors overlap, and the background has
+// dots.
 TEST_F(PictureTest, ChangesLeaveNothingBehind)
 {
     stage->setGrid(new ZenStageGrid(director->defaultMakeUp(), {3, 3}, 10, 10, 1, 0, 1, 1));
@@ -205,7 +206,7 @@ TEST_F(PictureTest, ChangesLeaveNothingBehind)
     }
 }
 
-// They go from corner to corner, and so beyond the boxes of their actors.
+// The lines go from corner to corner, and their ends reach beyond the boxes of the actors.
 TEST_F(PictureTest, LinesSurviveRedrawsBesideThem)
 {
     ZenDirector* const d = director.get();
@@ -274,7 +275,7 @@ TEST_F(PictureTest, AWindowIsDrawnWhileNobodyServesItsEvents)
 {
     TestActor* const box = addBox({50, 50, 60, 40});
     stage->hide();
-    dispatch(); // hears of it only now and then
+    dispatch(); // the test handles no events after these
     for (const char* colour : {"green", "blue"}) {
         stage->show();
         box->setForeground(director->color(colour, 0));
@@ -282,7 +283,7 @@ TEST_F(PictureTest, AWindowIsDrawnWhileNobodyServesItsEvents)
         stage->hide();
     }
 
-    Display* const display = director->display(); // as another toolkit shows it
+    Display* const display = director->display(); // another toolkit may show a window through this connection
     const ZenView window(director.get(), {500, 100, 100, 100}, "Other", ZenOverrideRedirect, 1);
     auto* const inside = new ZenStage(director.get(), reinterpret_cast<void*>(window.drawable()), {0, 0, 100, 100}, 0);
     auto* const other = new TestActor(director.get(), {10, 10, 20, 20}, "red");
@@ -295,7 +296,7 @@ TEST_F(PictureTest, AWindowIsDrawnWhileNobodyServesItsEvents)
     ZenStage* const innermost = new ZenStage(inside, {50, 50, 40, 40}, 1);
     innermost->append(new TestActor(director.get(), {0, 0, 20, 20}, "red"), 0);
     dispatch();
-    for (ZenStage* exposed : {inside, innermost}) // which still waits when the window vanishes and comes back
+    for (ZenStage* exposed : {inside, innermost}) // these exposures still wait when the window vanishes and comes back
         exposed->erase(1);
     inside->hide();
     XMapWindow(display, inside->drawable());
@@ -324,7 +325,8 @@ TEST_F(PictureTest, AMinimisedWindowIsDrawnWhenItComesBack)
     }
 }
 
-// As window managers do that show previews: the server keeps the picture, and will not ask for it.
+// Some window managers keep minimised windows mapped, to show previews. The server then keeps the picture, and sends no
+// exposure later.
 TEST_F(PictureTest, AMinimisedWindowThatStaysMappedIsDrawnMeanwhile)
 {
     Display* const display = director->display();
@@ -339,7 +341,7 @@ TEST_F(PictureTest, AMinimisedWindowThatStaysMappedIsDrawnMeanwhile)
     EXPECT_EQ(colourAt(60, 60), red);
 }
 
-// It is drawn over the window, and erased by drawing it once more.
+// The feedback is drawn over the window, and drawing it once more erases it.
 TEST_F(PictureTest, FeedbackOfAProducerSurvivesEveryRedraw)
 {
     TestActor* const actor = addBox({50, 20, 60, 40});
@@ -369,7 +371,7 @@ TEST_F(PictureTest, FeedbackOfAProducerSurvivesEveryRedraw)
     }
 }
 
-// As a hook does that has to erase what it drew before.
+// A hook may redraw within a redraw, to erase what it drew before.
 TEST_F(PictureTest, FeedbackOfAProducerSurvivesRedrawsWithinRedraws)
 {
     const auto before = picture();
@@ -501,7 +503,7 @@ TEST_F(PictureTest, ABackBufferCatchesUpWithWhatWasNotDrawn)
     }
 }
 
-// As in a frame with scroll bars: what comes into sight is copied, not drawn.
+// In a frame with scroll bars, what comes into sight is copied from the back buffer, not drawn.
 TEST_F(PictureTest, ABackBufferAlsoHoldsWhatItsParentHides)
 {
     ZenStage* const inner = new ZenStage(stage, {250, 0, 100, 100}, 1);
@@ -516,12 +518,13 @@ TEST_F(PictureTest, ABackBufferAlsoHoldsWhatItsParentHides)
 TEST_F(PictureTest, ABufferedDrawLooksLikeAnyOther)
 {
     TestActor* const actor = addBox({50, 50, 60, 40});
-    addBox({51, 53, 150, 140}, "blue")->setPattern(director->pattern("gray")); // which goes on in the same rhythm
+    // A pattern must go on in the same rhythm.
+    addBox({51, 53, 150, 140}, "blue")->setPattern(director->pattern("gray"));
     const Zen2dMatrix zoomed(1.5f, 2);
     for (const Zen2dMatrix* transformer : {static_cast<const Zen2dMatrix*>(nullptr), &zoomed}) {
         stage->toStage(transformer);
         stage->drawAll(nullptr, 1);
-        stage->beginDrawing(); // it does not wait for the end of a batch
+        stage->beginDrawing(); // bufferedDraw() does not wait for the end of a batch
         actor->invert();
         stage->bufferedDraw(actor->bbox2dToStage(stage->transformer()));
         const auto drawn = picture();
@@ -699,7 +702,7 @@ TEST_F(PictureTest, LinksInACircleAreNotFollowedForEver)
     EXPECT_EQ(stage->isDrawing(), 0u);
 }
 
-// Each of them ends twice at each of the last four: the ways from one to another are countless.
+// Each link ends at two of the last four actors or links, so there are countless ways from one link to another.
 TEST_F(PictureTest, LinksThatEndAtLinksAreEachDamagedOnce)
 {
     TestActor* const box = addBox({0, 0, 10, 10});

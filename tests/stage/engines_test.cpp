@@ -26,7 +26,7 @@ struct ActingEngine : ZenEngine {
     }
     void activate2d() override
     {
-        const std::function<void()> copy = action; // it may delete the engine
+        const std::function<void()> copy = action; // a copy, because the action may delete the engine
         copy();
     }
 
@@ -34,7 +34,7 @@ struct ActingEngine : ZenEngine {
     int* alive;
 };
 
-std::string made; // by the factories, one after the other
+std::string made; // the factories note here what they make
 
 template<class Engine, class... Arguments>
 ZenEngine* make(Arguments... arguments)
@@ -97,7 +97,8 @@ TEST_F(EngineTest, MayBeTheEndOfItselfOfItsActorAndOfTheWindow)
 TEST_F(EngineTest, ComesBackWithASavedActor)
 {
     box->setEngine(new ZenVisibleEngine(box));
-    addBox({10, 10, 20, 20})->setEngine(new ActingEngine(nullptr, nullptr)); // nobody makes it anew
+    // No factory makes this engine when the file is read.
+    addBox({10, 10, 20, 20})->setEngine(new ActingEngine(nullptr, nullptr));
     addBox({50, 10, 20, 20});
     std::stringstream file;
     stage->save(file);
@@ -153,7 +154,7 @@ TEST_F(EngineTest, ASetRunsItsEnginesTogether)
 
     set = std::make_unique<ZenSetOfEngine>();
     set->add(new ActingEngine(box, nullptr, &alive));
-    director.reset(); // takes its timers along
+    director.reset(); // deletes the director's timers, too
     EXPECT_EQ(alive, 0);
 }
 

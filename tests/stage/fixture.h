@@ -73,14 +73,14 @@ class StageTest : public SilentDisplayTest {
 protected:
     StageTest() : stage(openStage({100, 100, 300, 200})) {}
 
-    ZenStage* openStage(const Zen2dRect& rect) // on the screen once this returns
+    ZenStage* openStage(const Zen2dRect& rect) // returns when the window is on the screen
     {
         ZenStage* const opened = new ZenStage(director.get(), rect, "Test", ZenOverrideRedirect, 1);
         opened->setBackground(director->color("white", 0));
         bool exposed = false;
         opened->onExpose(noteExposure, &exposed);
         EXPECT_TRUE(waitUntil([&] { return exposed; }));
-        dispatch(); // whatever else comes with a new window
+        dispatch(); // handles the other events of a new window
         opened->removeExpose(noteExposure);
         return opened;
     }

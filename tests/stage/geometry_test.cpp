@@ -65,7 +65,7 @@ TEST_F(ActorGeometryTest, HandlesBelongToASelectedActor)
     }
 }
 
-// They keep their size when the stage is zoomed.
+// Handles keep their size when the stage is zoomed.
 TEST_F(ActorGeometryTest, HandlesStandAroundTheZoomedBox)
 {
     const Zen2dMatrix twice(2, 2);
@@ -77,7 +77,7 @@ TEST_F(ActorGeometryTest, HandlesStandAroundTheZoomedBox)
     EXPECT_EQ(dragger->vertex, Zen2dPoint(220, 140));
 }
 
-// What is drawn when an actor has the focus is also what is repainted when it loses it.
+// The frame that an actor gets with the focus must lie in the region that is repainted when the actor loses the focus.
 TEST_F(ActorGeometryTest, TheFocusFrameIsInsideItsRegion)
 {
     for (const unsigned int height : {4u, 7u, 8u, 50u}) {

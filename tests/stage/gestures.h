@@ -28,7 +28,7 @@ protected:
         pointer.press(button);
         dispatch();
     }
-    void drag(int x, int y) { move(x, y); } // between a press and a release
+    void drag(int x, int y) { move(x, y); } // used between a press and a release
     void release(int button = 1)
     {
         pointer.release(button);
@@ -37,7 +37,7 @@ protected:
     void releaseWhileHidden(int button = 1)
     {
         stage->hide();
-        stage->isViewable(); // the server answers when it has done that
+        stage->isViewable(); // the server answers when it has hidden the window
         release(button);
         stage->show();
     }

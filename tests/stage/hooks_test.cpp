@@ -78,7 +78,7 @@ TEST_F(StageTest, AHookIsToldEachStepOfADrawing)
         std::function<void()> action;
         const char* log;
     } cases[] = {
-        {[&] { actor->setSensitive(0); }, "box box before after "}, // where it was and where it is
+        {[&] { actor->setSensitive(0); }, "box box before after "}, // the old place and the new one
         {[&] { stage->drawAll(nullptr, 1); }, "before after "},
         {[&] {
              stage->bufferedDraw({0, 0, 50, 50});
@@ -162,7 +162,7 @@ TEST_F(StageTest, ACallbackNameMeansWhatWasRegisteredLast)
         return stage->callCallback(actor);
     };
     EXPECT_EQ(call(), 0ul);
-    actor->setCallback(new Recorder(calls, 'o')); // its own
+    actor->setCallback(new Recorder(calls, 'o')); // a callback of the actor's own
     EXPECT_EQ(call(), 'o');
     stage->registerCallback("ok", new Recorder(calls, 'a'));
     stage->registerCallback("ok", new Recorder(calls, 'b'));

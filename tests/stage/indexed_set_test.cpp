@@ -53,7 +53,7 @@ protected:
     std::vector<TestActor*> list;
 
 private:
-    std::mt19937 m_random{7}; // the same moves each time
+    std::mt19937 m_random{7}; // the same moves in each run
 };
 
 TEST_F(IndexedSetTest, FindsWhatAPlainListFinds)
@@ -61,7 +61,7 @@ TEST_F(IndexedSetTest, FindsWhatAPlainListFinds)
     const Zen2dMatrix matrices[] = {Zen2dMatrix(), Zen2dMatrix(8, 0, 0, 8, 30, 20), Zen2dMatrix(0.3f, 0, 0, 0.3f, 5, 5),
                                     Zen2dMatrix(0, -2, 2, 0, 100, 100)};
     for (int round = 0; round < 200; ++round) {
-        const int reach = round % 50 == 49 ? 1'000'000 : 300; // now and then far outside
+        const int reach = round % 50 == 49 ? 1'000'000 : 300; // some actors lie far outside the window
         for (int i = 0; i < 5; ++i)
             add(randomRect(reach, 40));
         for (int i = 0; i < 4; ++i) {
@@ -87,7 +87,7 @@ TEST_F(IndexedSetTest, FindsWhatAPlainListFinds)
         ASSERT_EQ(inside, actorsThat([&](const TestActor* actor) { return actor->inside2d(area, nullptr); }));
 
         const Zen2dMatrix& matrix = matrices[round % std::size(matrices)];
-        for (const TestActor* actor : list) { // a point on each of them, if it has any in the window
+        for (const TestActor* actor : list) { // tests a point on each actor that can be seen in the window
             const Zen2dRect box = actor->bbox2d(&matrix);
             const Zen2dPoint point(box.x + static_cast<int>(box.w * 0.99), box.y + static_cast<int>(box.h * 0.99));
             const ZenActor* const found = set->whichContains(point, &matrix);
@@ -143,7 +143,7 @@ TEST_F(IndexedSetTest, LooksLikeItsActorsWhateverIsRedrawn)
 
 TEST_F(IndexedSetTest, AcrossOneLineTheOneThatCameFirstIsPicked)
 {
-    for (int i = 0; i < 1000; ++i) { // all across the middle of the set
+    for (int i = 0; i < 1000; ++i) { // the actors lie across the middle of the set
         add({-random(1, 20), random(-300, 300), 21, static_cast<unsigned int>(random(1, 20))});
         if (i % 3 == 0) {
             const auto gone = list.begin() + random(0, static_cast<int>(list.size()) - 1);
@@ -167,7 +167,7 @@ TEST_F(IndexedSetTest, AcrossOneLineTheOneThatCameFirstIsPicked)
 
 TEST_F(IndexedSetTest, AWideOutlineIsRedrawnWhereItReaches)
 {
-    for (int i = 0; i < 10; ++i) // so that the set is divided
+    for (int i = 0; i < 10; ++i) // so many actors divide the set
         add({60 * i, 60 * i, 5, 5});
     TestActor* const wide = add({20, 20, 20, 20});
     set->tree()->remove(wide);
@@ -201,7 +201,7 @@ TEST_F(IndexedSetTest, HoldsAnActorOnceAndWhereItIs)
     EXPECT_EQ(set->tree()->remove(actor), 0ul);
     EXPECT_EQ(messages(), "Quadtree::remove: Object TestActor [1 2 3 4] not in quadtree \n");
 
-    ZenSetOptimizeMode(1); // callers are trusted, and may be wrong
+    ZenSetOptimizeMode(1); // in this mode the set trusts its callers, who may be wrong
     EXPECT_EQ(set->tree()->remove(actor), 0ul);
     EXPECT_EQ(set->bbox2d(nullptr), Zen2dRect());
     ZenSetOptimizeMode(0);
@@ -227,7 +227,7 @@ TEST_F(IndexedSetTest, IsSavedWithItsActorsAndCopiedWithoutThem)
 {
     for (int i = 0; i < 10; ++i)
         add({10 * i, 10 * i, 5, 5});
-    set->apply2d(Zen2dMatrix(Zen2dPoint(50, 50))); // which leaves them where they are
+    set->apply2d(Zen2dMatrix(Zen2dPoint(50, 50))); // the actors keep their own coordinates
     std::stringstream file;
     stage->save(file);
     ZenStage* const other = openStage({500, 100, 100, 100});

@@ -83,15 +83,15 @@ TEST_F(StageInputTest, APressGivesTheFocusAndWithItWhatFollows)
     send(ZenMultiClick, 20, 20, 1);
     EXPECT_EQ(role.take(), (Log{{a, ZenMultiClick}}));
 
-    send(ZenButtonDown, 200, 150, 1); // on nothing
+    send(ZenButtonDown, 200, 150, 1); // there is no actor at this place
     EXPECT_EQ(stage->getFocus(), nullptr);
     send(ZenButtonUp, 120, 20, 1);
     EXPECT_EQ(role.take(), (Log{{b, ZenFocusOut}}));
-    send(ZenKeyDown, 20, 20, 'x'); // without a focus, where the pointer is
+    send(ZenKeyDown, 20, 20, 'x'); // without a focus, the actor under the pointer gets the key
     EXPECT_EQ(role.take(), (Log{{a, ZenKeyDown}}));
 }
 
-// As a button does that its own callback disables.
+// A button's own callback may make the button insensitive.
 TEST_F(StageInputTest, AnActorInFocusThatIsPutToSleepGetsNoMoreKeys)
 {
     TestActor* const actor = add({10, 10, 50, 50});
@@ -101,7 +101,7 @@ TEST_F(StageInputTest, AnActorInFocusThatIsPutToSleepGetsNoMoreKeys)
     send(ZenKeyDown, 0, 0, ' ');
     role.take();
     actor->setSensitive(0);
-    send(ZenKeyUp, 0, 0, ' '); // belongs to the press before
+    send(ZenKeyUp, 0, 0, ' '); // this release belongs to the press before
     EXPECT_EQ(role.take(), (Log{{actor, ZenKeyUp}}));
     send(ZenKeyDown, 0, 0, ' ');
     actor->setSensitive(1);
@@ -168,7 +168,7 @@ TEST_F(StageInputTest, TabGoesThroughTheActorsInTheOrderOfReading)
     TestActor* const last = add({10, 100, 20, 20});
     TestActor* const second = add({100, 10, 20, 20});
     TestActor* const first = add({10, 10, 20, 20});
-    addBox({50, 10, 20, 20}); // has no role
+    addBox({50, 10, 20, 20}); // this box has no role
     add({60, 10, 20, 20})->setSensitive(0);
     TestActor* const hidden = add({70, 10, 20, 20});
     hidden->setLayer(1);
@@ -212,7 +212,7 @@ TEST_F(StageInputTest, RealKeysMoveTheFocus)
     keyboard.type(XK_Tab, {XK_Shift_L});
     EXPECT_TRUE(waitUntil([&] { return stage->getFocus() == b; }));
 
-    for (const unsigned long key : {XK_Shift_L, XK_Tab}) // and released in the same order
+    for (const unsigned long key : {XK_Shift_L, XK_Tab}) // the keys are also released in this order
         keyboard.press(key);
     for (const unsigned long key : {XK_Shift_L, XK_Tab})
         keyboard.release(key);
@@ -247,7 +247,7 @@ TEST_F(StageInputTest, ARoleMayMoveTheFocusWhileItMoves)
     EXPECT_EQ(role.take().back(), std::make_pair(static_cast<const ZenActor*>(b), ZenFocusOut));
 }
 
-// Whatever an actor answers to may be the end of it, of others and of the window.
+// An actor's answer to an event may delete the actor itself, other actors and the window.
 TEST_F(StageInputTest, CallbacksMayDeleteActorsAndTheStage)
 {
     const struct {
@@ -290,7 +290,7 @@ TEST_F(StageInputTest, CallbacksMayDeleteActorsAndTheStage)
 
 TEST_F(StageInputTest, TheDirectorMayGoWithinACallback)
 {
-    ZenRegisterRoleInstance(&role); // or the director would take it along
+    ZenRegisterRoleInstance(&role); // the director deletes roles that are not registered
     add({10, 10, 50, 50});
     role.actsOn = ZenButtonDown;
     role.action = [this] { director.reset(); };
@@ -304,7 +304,7 @@ TEST_F(StageInputTest, AcceleratorsGetWhatNobodyElseUses)
     int presses = 0, keys = 0;
     stage->add(new NotingAccelerator(ZenButtonDown, 1, presses));
     stage->add(new NotingAccelerator(ZenKeyDown, 'x', keys));
-    stage->add(new NotingAccelerator(ZenKeyDown, 'x', presses)); // comes too late
+    stage->add(new NotingAccelerator(ZenKeyDown, 'x', presses)); // the accelerator before this one takes the key
     send(ZenButtonDown, 20, 20, 1);
     EXPECT_EQ(presses, 0);
     role.answer = 0;

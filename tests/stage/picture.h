@@ -10,7 +10,7 @@
 // Compares whole windows: what is left behind anywhere shows.
 class PictureTest : public StageTest {
 protected:
-    virtual ZenView* target() const { return stage; } // which window
+    virtual ZenView* target() const { return stage; } // the window that is compared
 
     std::vector<test::Rgb> picture() { return picture(target()); }
     std::vector<test::Rgb> picture(ZenView* window)
@@ -19,7 +19,7 @@ protected:
         return test::Screen().picture(window->drawable()).pixels;
     }
 
-    // The window as it looks when everything is drawn anew.
+    // Returns what the window looks like when everything is drawn anew.
     std::vector<test::Rgb> freshPicture()
     {
         stage->drawAll(nullptr, 1);
@@ -46,7 +46,7 @@ struct DrawingHook : ZenStageHook {
     std::function<void()> action;
 };
 
-// Draws a line across the window that vanishes when it is drawn again.
+// Draws a line across the window. Drawing the line once more erases it.
 class LineProducer : public ZenProducer {
 public:
     explicit LineProducer(ZenStage* stage) : ZenProducer(stage, nullptr) {}

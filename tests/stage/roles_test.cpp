@@ -196,7 +196,7 @@ TEST_F(RoleTest, MovesActorsByDragging)
     }
 }
 
-// What is drawn for the time of a drag is drawn twice, by exclusive or.
+// Outlines that follow a drag are drawn with exclusive or, so drawing them twice erases them.
 TEST_F(RoleTest, OutlinesLeaveNothingBehind)
 {
     const auto move = std::make_unique<ZenMoveRole>();
@@ -216,7 +216,7 @@ TEST_F(RoleTest, OutlinesLeaveNothingBehind)
         drag(20, 20);
         EXPECT_EQ(picture(), pressed);
         drag(90, 90);
-        type(XK_Tab); // the focus, and with it the rest of the drag, goes to the other one
+        type(XK_Tab); // the other actor gets the focus and with it the rest of the drag
         drag(100, 100);
         release(button);
         stage->setFocus(nullptr);

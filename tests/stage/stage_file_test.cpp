@@ -166,7 +166,7 @@ TEST_F(StageFileTest, WhatIsCutCanBePasted)
     director->setClipboard("text", 0);
     addBox(kA);
     stage->cut();
-    stage->paste({0, 0}, 1); // somebody's text
+    stage->paste({0, 0}, 1); // the clipboard holds a text of another program
     messages();
     EXPECT_THAT(boxesOf(stage), ElementsAre(kA));
 
@@ -200,7 +200,7 @@ TEST_F(StageFileTest, HooksHearOfACutOnceUnlessTheApplicationSilencesThem)
 
 TEST_F(StageFileTest, NothingIsCutThatTheClipboardDoesNotTake)
 {
-    const std::string name(20'000'000, 'x'); // more than the server has room for
+    const std::string name(20'000'000, 'x'); // longer than the server can keep
     TestActor* const actor = addBox(kA);
     actor->setName(name.c_str());
     actor->setSelected(1);

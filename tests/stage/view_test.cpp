@@ -16,7 +16,7 @@ TEST_F(PictureTest, ZoomingAndScrollingMoveWhatIsSeen)
     EXPECT_EQ(colourAt(55, 60), white);
     EXPECT_EQ(colourAt(75, 60), red);
 
-    stage->zoom({60, 50}, 2, 3); // the corner stays
+    stage->zoom({60, 50}, 2, 3); // this corner stays where it is
     EXPECT_EQ(colourAt(59, 49), white);
     EXPECT_EQ(colourAt(60, 50), red);
     EXPECT_EQ(colourAt(99, 109), red);
@@ -35,7 +35,7 @@ TEST_F(PictureTest, ZoomingAndScrollingMoveWhatIsSeen)
     EXPECT_EQ(stage->contentsBBox(nullptr), Zen2dRect(50, 50, 20, 20));
 }
 
-// A key that is held down zooms many times a second.
+// A key that is held down zooms many times a second, as far as it goes.
 TEST_F(PictureTest, ThereIsAWayBackFromTheFurthestZoom)
 {
     addBox({50, 50, 20, 20})->setSelected(1);
@@ -43,7 +43,7 @@ TEST_F(PictureTest, ThereIsAWayBackFromTheFurthestZoom)
     int steps = 0;
     for (; steps < 200 && messages().empty(); ++steps)
         stage->zoom({150, 100}, 2, 2);
-    for (; steps > 1; --steps) // the last one was refused
+    for (; steps > 1; --steps) // the last zoom was refused, and needs no way back
         stage->zoom({150, 100}, 0.5f, 0.5f);
     EXPECT_EQ(picture(), before);
 }
@@ -88,13 +88,13 @@ TEST_F(StageSizeTest, ScrollingAndZoomingMoveNoActor)
     right->setAttachment(ZenRight, ZenFixed, 110);
     stage->translate(50, 0);
     stage->zoom({0, 0}, 0.5f, 0.5f);
-    ZenUpdateStageAttachment(right); // as after a move by hand
+    ZenUpdateStageAttachment(right); // an application calls this after it has moved an actor
     resizeTo(301);
     EXPECT_EQ(left->rect.x, 10);
     EXPECT_EQ(right->rect.x, 151);
 }
 
-// The user drags the border to and fro: each step is a resize of its own.
+// While the user drags the border to and fro, the window is resized at each step.
 TEST_F(StageSizeTest, ActorsComeBackWithTheWindow)
 {
     for (const int step : {1, 7, 400}) {
@@ -112,7 +112,7 @@ TEST_F(StageSizeTest, ActorsComeBackWithTheWindow)
         resizeTo(400);
         EXPECT_EQ(actor->rect, Zen2dRect(100, 10, 50, 20));
 
-        actor->rect.x = 40; // somebody else has moved it: the next resize starts from there
+        actor->rect.x = 40; // the application moves the actor: the next resize starts from this place
         resizeTo(800);
         EXPECT_EQ(actor->rect.x, 80);
         actor->setAttachment(ZenLeft, ZenFixed, 10);
@@ -147,7 +147,7 @@ TEST_F(StageSizeTest, AWindowEnlargedByTheApplicationIsDrawnToItsEdge)
     stage->useDoubleBuffer(1);
     stage->append(new TestActor(director.get(), {350, 10, 20, 20}, "red"), 0);
     stage->resize(400, 200);
-    stage->drawAll(nullptr, 1); // before the server has told us
+    stage->drawAll(nullptr, 1); // before the server has told the stage of its new size
     EXPECT_TRUE(waitUntil([&] { return stage->hasDoubleBuffer()->width() == 400; }));
     EXPECT_EQ(colourAt(360, 20), red);
     EXPECT_EQ(colourAt(390, 20), white);
@@ -225,15 +225,15 @@ TEST_F(GridTest, DotsStandBehindTheActors)
     addBox({30, 30, 10, 10});
     stage->drawAll(nullptr, 1);
     EXPECT_EQ(colourAt(19, 21), blue);
-    EXPECT_FALSE(hasDot(11, 21)); // only every second column has dots
+    EXPECT_FALSE(hasDot(11, 21)); // only every second column of the grid has dots
     EXPECT_EQ(colourAt(35, 37), red);
 
-    stage->zoom({0, 0}, 0.2f, 0.2f); // as dense as 3.2 pixels
+    stage->zoom({0, 0}, 0.2f, 0.2f); // the points of the grid lie 3.2 pixels apart
     const auto pixels = picture();
     EXPECT_EQ(std::count(pixels.begin(), pixels.end(), blue), 0);
 }
 
-// However the stage is turned and scaled, a part that is drawn again has the same dots.
+// Wherever a part is drawn again, its dots fit to those around it, however the stage is turned and scaled.
 TEST_F(GridTest, PartsOfTheGridFitTogether)
 {
     makeGrid({3, 3}, 13);
