@@ -73,7 +73,7 @@ void ZenDecorReshapeRole::showSizes(ZenDecor* decor)
         return;
     Zen2dRect interior, horizontalBar, verticalBar, border, full, title;
     decor->itemsSize(interior, horizontalBar, verticalBar, border, full, title);
-    relabel(decor, ("(" + std::to_string(interior.w) + "x" + std::to_string(interior.h) + ")").c_str());
+    relabel(decor, ('(' + std::to_string(interior.w) + 'x' + std::to_string(interior.h) + ')').c_str());
 }
 
 void ZenDecorReshapeRole::restoreTitle(ZenDecor* decor)
