@@ -399,13 +399,7 @@ TEST_F(SelectTest, OnlyWhatItUsesIsConsumed)
 {
     TestActor* const box = addBox({100, 100, 40, 40});
     const auto send = [this](ZenEventType type, int x, int y, unsigned short code, unsigned short modifiers) {
-        ZenEvent event;
-        event.type = type;
-        event.x = x;
-        event.y = y;
-        event.code = code;
-        event.modifiers = modifiers;
-        return select->input2d(event);
+        return select->input2d(eventAt({x, y}, type, code, modifiers));
     };
     EXPECT_FALSE(send(ZenButtonDown, 10, 10, ZenButton4, 0)) << "a button that it does not know";
     EXPECT_FALSE(send(ZenButtonDown, 10, 10, ZenButton1, ZenControlModifier));

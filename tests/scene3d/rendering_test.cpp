@@ -15,10 +15,17 @@ namespace {
 
 class RenderingTest : public WorldTest {
 protected:
-    std::vector<test::Rgb> picture()
+    // Draws all views and one off the screen, and returns the red, green and blue of the latter's middle row.
+    std::unique_ptr<unsigned char[]> rowOffTheScreen()
     {
-        scene->window()->isViewable(); // the server answers when it has drawn all
-        return test::Screen().picture(scene->window()->drawable()).pixels;
+        ZenOffScene unseen(director.get(), {0, 0, 200, 200}, nullptr);
+        theater->connect(&unseen);
+        unseen.on();
+        theater->drawAll(nullptr, 1);
+        Zen2dRect row(0, 100, 200, 1);
+        std::unique_ptr<unsigned char[]> pixels(unseen.pixels(row, ZenColorImage, nullptr));
+        theater->disconnect(&unseen);
+        return pixels;
     }
 
     ZenMakeUp* surface(const ZenRGB& colour) // a surface that is black without light
@@ -601,19 +608,13 @@ TEST_F(RenderingTest, ATextureAsTheViewerSeesItStaysWhereItIs)
         tile->translate(x, 0, 0, 1);
         theater->append(tile, 0);
     }
-    ZenOffScene unseen(director.get(), {0, 0, 200, 200}, nullptr);
-    theater->connect(&unseen);
-    unseen.on();
-    theater->drawAll(nullptr, 1);
-    Zen2dRect row(0, 100, 200, 1);
-    const std::unique_ptr<unsigned char[]> pixels(unseen.pixels(row, ZenColorImage, nullptr));
+    const std::unique_ptr<unsigned char[]> pixels = rowOffTheScreen();
     ASSERT_TRUE(pixels);
     for (const int x : {20, 70, 90, 110, 130, 170}) {
         const test::Rgb seen = colourIn(scene, x, 100);
         EXPECT_EQ(seen, x % 100 < 50 ? red : blue) << x;
         EXPECT_EQ(seen.b, pixels[3 * x + 2]) << x;
     }
-    theater->disconnect(&unseen);
 }
 
 TEST_F(RenderingTest, HandlesLookLikeMarkers)
@@ -656,12 +657,7 @@ TEST_F(RenderingTest, AnActorKeepsItsTextureBesideItsParts)
     });
     whole.lightOn(0);
     theater->append(&whole, 0);
-    ZenOffScene unseen(director.get(), {0, 0, 200, 200}, nullptr);
-    theater->connect(&unseen);
-    unseen.on();
-    theater->drawAll(nullptr, 1);
-    Zen2dRect row(0, 100, 200, 1);
-    const std::unique_ptr<unsigned char[]> pixels(unseen.pixels(row, ZenColorImage, nullptr));
+    const std::unique_ptr<unsigned char[]> pixels = rowOffTheScreen();
     ASSERT_TRUE(pixels);
     const std::pair<int, test::Rgb> places[] = {{40, red}, {100, blue}, {160, red}};
     for (const auto& [x, colour] : places) {
@@ -669,7 +665,6 @@ TEST_F(RenderingTest, AnActorKeepsItsTextureBesideItsParts)
         const unsigned char* const pixel = &pixels[3 * x];
         EXPECT_EQ((test::Rgb{pixel[0], pixel[1], pixel[2]}), colour) << x << " without a window";
     }
-    theater->disconnect(&unseen);
     theater->remove(&whole, 0);
 }
 

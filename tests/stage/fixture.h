@@ -68,6 +68,17 @@ public:
 
 inline const ZenClassRegistration<TestActor> testActorRegistration("TestActor", "ZenActor");
 
+inline ZenEvent eventAt(const Zen2dPoint& point, ZenEventType type, unsigned short code, unsigned short modifiers)
+{
+    ZenEvent event;
+    event.x = point.x;
+    event.y = point.y;
+    event.type = type;
+    event.code = code;
+    event.modifiers = modifiers;
+    return event;
+}
+
 // A stage of 300 x 200 on the screen, white and without a frame.
 class StageTest : public SilentDisplayTest {
 protected:

@@ -55,13 +55,7 @@ protected:
 
     void send(ZenEventType type, int x = 0, int y = 0, unsigned short code = 0, unsigned short modifiers = 0)
     {
-        ZenEvent event;
-        event.type = type;
-        event.x = x;
-        event.y = y;
-        event.code = code;
-        event.modifiers = modifiers;
-        stage->handleInput(event);
+        stage->handleInput(eventAt({x, y}, type, code, modifiers));
     }
     void tab(unsigned short modifiers = 0) { send(ZenKeyUp, 0, 0, 9, modifiers); }
 

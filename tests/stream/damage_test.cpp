@@ -5,7 +5,6 @@
 #include <zen/link_image.h>
 #include <zen/relief.h>
 
-#include <random>
 #include <sstream>
 #include <streambuf>
 
@@ -125,14 +124,7 @@ TEST_F(DamageTest, TheDiskMayFailAnywhere)
 
 TEST_F(DamageTest, AnyWordMayBeAnother)
 {
-    largestBlock = 0;
-    const auto words = wordsOf(m_text);
-    for (const auto& [start, length] : words)
-        for (const char* other : kOtherWords) {
-            std::string text = m_text;
-            use(text.replace(start, length, other));
-        }
-    const std::size_t largest = largestBlock;
+    const std::size_t largest = useWithOtherWords(m_text, [this](const std::string& text) { use(text); });
     messages();
     EXPECT_LT(largest, 1u << 20);
     EXPECT_EQ(TestActor::alive, 0);
@@ -140,17 +132,7 @@ TEST_F(DamageTest, AnyWordMayBeAnother)
 
 TEST_F(DamageTest, WordsMayChangePlaces)
 {
-    std::mt19937 random(7); // the same numbers in each run
-    const auto words = wordsOf(m_text);
-    for (int i = 0; i < 2000; ++i) {
-        std::string text = m_text;
-        for (unsigned int changes = 1 + random() % 4; changes--;) {
-            const auto [start, length] = words[random() % words.size()];
-            const auto [from, size] = words[random() % words.size()];
-            text.replace(std::min(start, text.size()), length, m_text, from, size);
-        }
-        use(text);
-    }
+    useWithMovedWords(m_text, 2000, [this](const std::string& text) { use(text); });
     messages();
     EXPECT_EQ(TestActor::alive, 0);
 }

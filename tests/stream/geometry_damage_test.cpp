@@ -6,7 +6,6 @@
 
 #include <gtest/gtest.h>
 
-#include <random>
 #include <sstream>
 
 namespace {
@@ -137,13 +136,7 @@ TEST_F(GeometryDamageTest, TextMayEndAnywhere)
 TEST_F(GeometryDamageTest, AnyWordMayBeAnother)
 {
     testing::internal::CaptureStdout();
-    largestBlock = 0;
-    for (const auto& [start, length] : wordsOf(m_text))
-        for (const char* other : kOtherWords) {
-            std::string text = m_text;
-            use(text.replace(start, length, other));
-        }
-    const std::size_t largest = largestBlock;
+    const std::size_t largest = useWithOtherWords(m_text, [this](const std::string& text) { use(text); });
     testing::internal::GetCapturedStdout();
     EXPECT_LT(largest, 1u << 20);
 }
@@ -151,17 +144,7 @@ TEST_F(GeometryDamageTest, AnyWordMayBeAnother)
 TEST_F(GeometryDamageTest, WordsMayChangePlaces)
 {
     testing::internal::CaptureStdout();
-    std::mt19937 random(7); // the same numbers in each run
-    const auto words = wordsOf(m_text);
-    for (int i = 0; i < 10000; ++i) {
-        std::string text = m_text;
-        for (unsigned int changes = 1 + random() % 4; changes--;) {
-            const auto [start, length] = words[random() % words.size()];
-            const auto [from, size] = words[random() % words.size()];
-            text.replace(std::min(start, text.size()), length, m_text, from, size);
-        }
-        use(text);
-    }
+    useWithMovedWords(m_text, 10000, [this](const std::string& text) { use(text); });
     testing::internal::GetCapturedStdout();
 }
 
