@@ -186,7 +186,7 @@ TEST_F(Actor3dTest, ARoomIsSeenFromInside)
     EXPECT_EQ(colourAt(106, 106), black); // files do not hold the walls
 }
 
-TEST_F(Actor3dTest, TheNormalsOfAShapeGoWhereItGoes)
+TEST_F(Actor3dTest, TheNormalsOfAShapeMoveWithIt)
 {
     scene->setForeground(director->color("green", 0));
     scene->currentCamera()->lookAt({1, 2, 3}, {0, 0, 0}, {0, 1, 0});
@@ -352,7 +352,7 @@ TEST_F(Actor3dTest, AChangeIsSeenAtOnce)
     EXPECT_EQ(colourAt(100, 100), red);
 }
 
-TEST_F(Actor3dTest, FewerColoursThanFacesAreNone)
+TEST_F(Actor3dTest, TooFewColoursForTheFacesAreIgnored)
 {
     auto* const shape = show(new Zen3dCylinder(director.get(), {0, 0, -0.5f}, {0, 0, 0.5f}, 1, 0.5f, 32, look("red")));
     shape->colors(new ZenShare(1, new ZenRGB[1]{{0, 0, 1}}, 0, 1));
@@ -418,7 +418,7 @@ TEST_F(Actor3dTest, ACopyOfASphereMayHaveOtherFaces)
     EXPECT_THAT(textOf(*copy), testing::HasSubstr("green"));
 }
 
-TEST_F(Actor3dTest, EmptyOnesLeaveTheRestOfAFileReadable)
+TEST_F(Actor3dTest, EmptyActorsLeaveTheRestOfAFileReadable)
 {
     auto** const materials = new ZenColor*[6];
     std::fill_n(materials, 6, director->color("green", 0));

@@ -488,7 +488,7 @@ TEST_P(DeletionTest, AtAnyCallIntoTheApplication)
             }
 }
 
-TEST_P(DeletionTest, OfTheDisplayBeforeTheActor)
+TEST_P(DeletionTest, OfTheDirectorBeforeTheActor)
 {
     make();
     ZenCast* const home = place.is3d ? place.world.get() : place.stage();

@@ -43,7 +43,7 @@ TEST_F(ColorTest, ARenamedColourIsFoundNoMoreOnceItIsGone)
     EXPECT_EQ(director->color("sky", 0), director->defaultForeground());
 }
 
-TEST_F(ColorTest, ModelsLeadThereAndBack)
+TEST_F(ColorTest, ColourModelsConvertThereAndBack)
 {
     const struct {
         ZenRGB rgb;
@@ -141,14 +141,14 @@ TEST_F(MaterialTest, ANameIsAFileAndANumber)
     EXPECT_EQ(director->material("brass00"), director->color("red", 0));
 }
 
-TEST_F(MaterialTest, OneThatEqualsAnEarlierOneInItsFileIsAlive)
+TEST_F(MaterialTest, EqualMaterialsOfAFileCanBothBeUsed)
 {
     ZenColor* second = director->material("twice01");
     EXPECT_EQ(second->shininess(), 0.5f);
     EXPECT_EQ(director->material("twice02"), director->color("blue", 0));
 }
 
-TEST_F(MaterialTest, AnotherOneOfTheSameFileLeavesTheFirstAlive)
+TEST_F(MaterialTest, ReadingAnotherMaterialOfAFileKeepsTheFirst)
 {
     const ZenColor* first = director->material("twice00");
     const ZenColor* third = director->material("twice02");
@@ -157,7 +157,7 @@ TEST_F(MaterialTest, AnotherOneOfTheSameFileLeavesTheFirstAlive)
     EXPECT_EQ(third->rgb(), ZenRGB(0, 0, 1));
 }
 
-TEST_F(MaterialTest, ADamagedItemIsNoOtherOnesHarm)
+TEST_F(MaterialTest, ADamagedItemDoesNoHarmToTheOthers)
 {
     // The last brace is missing, which does no harm either.
     folder.write("odd.mat", "2\nNone\n" + block.substr(0, block.rfind('}')));

@@ -93,7 +93,7 @@ TEST_F(ManagerTest, AMovedWindowOpensAgainWhereItWasHidden)
     EXPECT_EQ(Zen2dPoint(after->x, after->y), Zen2dPoint(before->x, before->y));
 }
 
-TEST_F(ManagerTest, AStateOfAnotherFormatIsNone)
+TEST_F(ManagerTest, AWindowStateOfAnotherFormatIsIgnored)
 {
     const ZenView view(director.get(), {300, 200, 200, 100}, "Letters", ZenOverrideRedirect, 1);
     const Atom state = XInternAtom(display(), "WM_STATE", False);

@@ -58,7 +58,7 @@ TEST_F(ResourceTest, PixelsAreThoseOfTheServer)
     }
 }
 
-TEST_F(ResourceTest, TwoDimensionalWindowsShareWhatThreeDimensionalOnesHaveForThemselves)
+TEST_F(ResourceTest, ColoursAreSharedBy2dWindowsAndSeparateIn3dOnes)
 {
     ZenColor* color = director->color("orchid", 0);
     ZenView* scene = openView(Zen3dView);

@@ -68,7 +68,7 @@ TEST_F(VectorFontFile, StrokesAreRead)
     EXPECT_FALSE(font.matchName("Three"));
 }
 
-TEST_F(VectorFontFile, DamagedOnesAreRefused)
+TEST_F(VectorFontFile, DamagedFilesAreRefused)
 {
     const std::string hershey = "# Hershey Font Description :\nName\n", bezier = "# Bezier Font Description :\nName\n";
     const struct {

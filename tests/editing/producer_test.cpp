@@ -108,7 +108,7 @@ TEST_F(ProducerTest, AModeOfASceneIsRefused)
                           "ZenStage::pushProducer : Must be a stage producer.\n");
 }
 
-TEST_F(ProducerTest, WhoeverIsToldMayDeleteAndInstallModes)
+TEST_F(ProducerTest, CallbacksMayDeleteAndInstallModes)
 {
     struct Modes {
         Mode *a, *b, *c;
@@ -157,7 +157,7 @@ TEST_F(ProducerTest, WhoeverIsToldMayDeleteAndInstallModes)
     }
 }
 
-TEST_F(ProducerTest, DeletedAnywhereItIsNowhereInUse)
+TEST_F(ProducerTest, ADeletedModeIsNoLongerInUse)
 {
     ZenStage* const other = openStage({500, 100, 100, 100});
     auto *const select = new Mode(*this, "Select"), *const link = new Mode(*this, "Link", select),

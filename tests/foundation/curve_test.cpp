@@ -70,7 +70,7 @@ TEST(Curve, ControlPointsLeftOverMakeAShorterPiece)
               flattened(ZenCreateOpenBezier, {kArch[0], kArch[1], kArch[2], kArch[3], kArch[4], kArch[4], kArch[5]}));
 }
 
-TEST(Curve, AClosedOneReturnsToItsStart)
+TEST(Curve, AClosedCurveReturnsToItsStart)
 {
     EXPECT_THAT(closed(0), ElementsAre());
     EXPECT_THAT(closed(1), ElementsAre());

@@ -142,7 +142,7 @@ TEST(Matrix2d, MapsBack)
     EXPECT_EQ(rect, Zen2dRect(1, 1, 10, 10));
 }
 
-TEST(Matrix2d, ABadOneIsRefusedWithOneMessage)
+TEST(Matrix2d, ABadMatrixIsRefusedWithOneMessage)
 {
     const Zen2dMatrix flat(0, 1);
     EXPECT_TRUE(flat.isBad());

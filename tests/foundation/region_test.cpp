@@ -92,7 +92,7 @@ TEST(Rect, ExtendingGivesTheSmallestRectangleAroundBoth)
     EXPECT_EQ(Zen2dRect(10, 10, 5, 5).extendBy(Zen2dPoint(0, 20)), Zen2dRect(0, 10, 15, 10));
 }
 
-TEST(Region, AnEmptyOneHoldsNothing)
+TEST(Region, AnEmptyRegionHoldsNothing)
 {
     Zen2dRegion region;
     EXPECT_FALSE(region.contains(Zen2dPoint()));

@@ -222,7 +222,7 @@ TEST_F(TextFieldTest, TheFocusLeavesNoMark)
     expectNoTraces();
 }
 
-TEST_F(TextFieldTest, AFittedOneShowsItsTextAndTheCursorBehindIt)
+TEST_F(TextFieldTest, AFittedFieldShowsItsTextAndTheCursorBehindIt)
 {
     for (const unsigned short thickness : {0, 2, 4}) {
         auto* const field = add(new ZenTextField(director.get(), Zen2dPoint(20, 20), "Hello WWM", thickness, nullptr));

@@ -141,7 +141,7 @@ TEST_F(TextField3dTest, KeysGoToTheFocusOfTheViewThatWasClickedLast)
     EXPECT_STREQ(name->getText(), "a");
 }
 
-TEST_F(TextField3dTest, AnEmptyOneCanBeClicked)
+TEST_F(TextField3dTest, AnEmptyFieldCanBeClicked)
 {
     Zen3dTextField* const field = addField("");
     click(11, 90);

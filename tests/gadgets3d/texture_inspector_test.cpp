@@ -168,7 +168,7 @@ TEST_F(TextureInspectorTest, AMissingImageKeepsItsNameUntilAnotherIsChosen)
     EXPECT_THAT(written(), testing::Not(testing::HasSubstr("leaf.ppm")));
 }
 
-TEST_F(TextureInspectorTest, AnActorWithoutExtentAndOneThatGoesAreNoTrouble)
+TEST_F(TextureInspectorTest, AnActorMayBeEmptyOrDeletedMeanwhile)
 {
     auto* const empty = new Zen3dShape(director.get(), new ZenSeries(Faces, 4, 0), nullptr);
     theater->append(empty, 0);

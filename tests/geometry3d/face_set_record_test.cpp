@@ -22,7 +22,7 @@ protected:
     ZenUse<ZenShare> m_colors, m_normals, m_textures, m_edges;
 };
 
-TEST_F(FaceSetRecordTest, OfOneSetOfArraysHasThemOnce)
+TEST_F(FaceSetRecordTest, SharedArraysAreWrittenOnce)
 {
     ZenFaceSet set(2, face({0, 1, 2}), face({0, 2, 3}));
     std::ostringstream text;
@@ -112,7 +112,7 @@ TEST_F(FaceSetRecordTest, KeepsTheColoursAndNormalsOfFaces)
     EXPECT_EQ(*back->faces()[7]->normal(), left);
 }
 
-TEST_F(FaceSetRecordTest, OfOtherFacesHasEachWhole)
+TEST_F(FaceSetRecordTest, FacesWithOtherArraysAreWrittenWhole)
 {
     const ZenRGB red(1, 0, 0);
     auto* const plain = new ZenFace;
@@ -131,7 +131,7 @@ TEST_F(FaceSetRecordTest, OfOtherFacesHasEachWhole)
     EXPECT_EQ(printedBy([&] { EXPECT_TRUE(readFrom<ZenFaceSet>(textOf(none))->faces().empty()); }), "");
 }
 
-TEST_F(FaceSetRecordTest, DamagedKeepsWhatWasWhole)
+TEST_F(FaceSetRecordTest, ADamagedRecordKeepsItsWholeFaces)
 {
     ZenFaceSet set(2, face({0, 1, 2}), face({0, 2, 3}));
     const std::string text = textOf(set);

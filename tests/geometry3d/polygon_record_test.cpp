@@ -103,7 +103,7 @@ TEST(PolygonRecord, RefersToArraysThatWereWrittenBefore)
     EXPECT_EQ(e->vertexSharedIndex(), d->vertexSharedIndex());
 }
 
-TEST(PolygonRecord, PartsThatAreDroppedOnceWrittenKeepTheirOwnData)
+TEST(PolygonRecord, PolygonsDeletedAfterWritingKeepTheirOwnPoints)
 {
     std::ostringstream text;
     ZenOStream out(text);
@@ -118,7 +118,7 @@ TEST(PolygonRecord, PartsThatAreDroppedOnceWrittenKeepTheirOwnData)
         EXPECT_EQ(reading.read<ZenPolygon>()->bbox3d().origin.x, x);
 }
 
-TEST(PolygonRecord, NobodyRefersToWhatWasNotWritten)
+TEST(PolygonRecord, RefersOnlyToArraysThatWereWritten)
 {
     const ZenUse<ZenShare> points = triangle();
     ZenPolygon withoutIndex, whole;
@@ -165,7 +165,7 @@ TEST(PolygonRecord, WithoutIndicesHasNoIndex)
     EXPECT_EQ(reading.rest(), "next");
 }
 
-TEST(PolygonRecord, DamagedHasNoVertices)
+TEST(PolygonRecord, ADamagedRecordHasNoVertices)
 {
     const std::string points = "pointCardinal 2 readWrite ",
                       none = "normalCardinal 0 textureCardinal 0 edgeCardinal 0 ",

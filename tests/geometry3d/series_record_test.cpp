@@ -84,7 +84,7 @@ TEST(SeriesRecord, StripsMayHaveNoLengths)
     EXPECT_EQ(printedBy([&] { EXPECT_EQ(readFrom<ZenTriangleStripSet>(textOf(strips))->rows(), 0u); }), "");
 }
 
-TEST(SeriesRecord, DamagedHasNoMoreFacesThanVertices)
+TEST(SeriesRecord, ADamagedRecordHasNoMoreFacesThanVertices)
 {
     ZenSeries series(TriStrip, 0, 0);
     giveVertices(series, 4);

@@ -136,7 +136,7 @@ TEST_F(FrameTest, ItsWindowStandsWhereTheFrameStands)
     EXPECT_EQ(seen(), red);
 }
 
-TEST_F(FrameTest, OneInFrontIsSeenWhole)
+TEST_F(FrameTest, AFrameInFrontIsSeenWhole)
 {
     frame->hideScrollBars(1, 1);
     inside->setBackground(director->color("red", 0));

@@ -257,7 +257,7 @@ TEST_F(MenuBarTest, ACallbackMayMakeTheMenuThatOpens)
     }
 }
 
-TEST_F(MenuBarTest, APressElsewhereClosesItsMenusAndCounts)
+TEST_F(MenuBarTest, APressElsewhereClosesItsMenusAndReachesAGadget)
 {
     ZenStage* const other = openStage({500, 100, 100, 100});
     auto* const inner = new ZenStage(stage, {150, 50, 100, 100}, 1);
@@ -286,7 +286,7 @@ TEST_F(MenuBarTest, APressElsewhereClosesItsMenusAndCounts)
     EXPECT_TRUE(isIdle());
 }
 
-TEST_F(MenuBarTest, WhatWasChosenMayGoBeforeItIsDone)
+TEST_F(MenuBarTest, TheChosenItemMayBeDeletedBeforeItsCallback)
 {
     const struct {
         const char* what;

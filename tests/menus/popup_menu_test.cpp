@@ -336,7 +336,7 @@ TEST_F(MenuTest, AMenuInAWindowKeepsItsLooksInAFile)
     delete menu;
 }
 
-TEST_F(MenuTest, AFileGivesNoMenuThatIsNone)
+TEST_F(MenuTest, AFileCannotMakeAnotherActorTheMenuOfAnItem)
 {
     ZenMenuItem item;
     item.setActor(new TestActor(director.get(), {0, 0, 20, 20}, "red"));

@@ -90,7 +90,7 @@ private:
 
 } // namespace
 
-TEST_F(RenderingTest, AMakeUpThatNobodyHoldsServesAsLongAsItsOwnerLikes)
+TEST_F(RenderingTest, AnApplicationMayKeepAndDeleteItsOwnMakeUp)
 {
     int renders = 0;
     auto* const own = new OwnMakeUp(director.get(), renders);

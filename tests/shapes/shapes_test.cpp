@@ -79,7 +79,7 @@ TEST(Shapes, HaveTheirFrontsOutsideAndComeBackFromAFile)
     }
 }
 
-TEST(Shapes, OnlyEqualReadOnlyOnesShareTheirArrays)
+TEST(Shapes, OnlyEqualReadOnlyShapesShareTheirArrays)
 {
     const ZenSphere sphere({0, 0, 0}, 1, 8, 1), equal({0, 0, 0}, 1, 8, 1), larger({0, 0, 0}, 2, 8, 1),
         own({0, 0, 0}, 1, 8, 0);
@@ -111,7 +111,7 @@ TEST(Shapes, ADamagedRecordGivesAShapeAllTheSame)
     EXPECT_LE(torus->faceCardinal(), 1u << 20);
 }
 
-TEST(Shapes, OfOneFileHaveNoMoreFacesThanThereIsRoomFor)
+TEST(Shapes, TheShapesOfAFileHaveALimitedNumberOfFaces)
 {
     std::string text;
     for (const char* const radius : {"1", "2", "3", "4", "4"}) {
@@ -130,7 +130,7 @@ TEST(Shapes, OfOneFileHaveNoMoreFacesThanThereIsRoomFor)
     EXPECT_EQ(spheres[4]->vertexSharedPoints(), spheres[3]->vertexSharedPoints());
 }
 
-TEST(Shapes, AChangedOneIsLikeNoOtherButItsCopies)
+TEST(Shapes, AChangedShapeSharesItsArraysWithItsCopiesOnly)
 {
     const Zen3dVolume volume({1, 2, 3}, {4, 5, 6});
     ZenCube changed(volume);
@@ -160,7 +160,7 @@ TEST(Shapes, ComeBackAsFineAsTheyWere)
 }
 
 // Such points equal nothing, not even themselves, so the search for equal points must leave them out.
-TEST(Shapes, PointsThatAreNowhereTakeNoLonger)
+TEST(Shapes, InfiniteNumbersDoNotSlowThemDown)
 {
     constexpr float nan = std::numeric_limits<float>::quiet_NaN(), far = std::numeric_limits<float>::infinity();
     const ZenRevolution lost(lineThrough(std::vector<Zen3dPoint>(500, {nan, far, 1})), 360, ZenRevolutionQuads, 500);

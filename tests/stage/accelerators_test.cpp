@@ -104,7 +104,7 @@ TEST_F(AcceleratorTest, KeysChangeTheSelectionAndTheContents)
     }
 }
 
-TEST_F(AcceleratorTest, DeletionSparesWhatNobodySaw)
+TEST_F(AcceleratorTest, HiddenActorsAreNotDeleted)
 {
     TestActor *const hidden = addBox({50, 50, 20, 20}), *const inHiddenLayer = addBox({100, 50, 20, 20}, "red", 1);
     hidden->setVisible(0);
@@ -152,7 +152,7 @@ TEST_F(AcceleratorTest, AHookMayCloseTheStageInWhichACopyAppears)
     EXPECT_EQ(TestActor::alive, 0);
 }
 
-TEST_F(AcceleratorTest, ReportsWhatThereIs)
+TEST_F(AcceleratorTest, AKeyReportsActorsAndColours)
 {
     director->color("navy", 0);
     stage->installAccelerators(0);
@@ -189,7 +189,7 @@ TEST_F(AcceleratorTest, OnlyTheModifiersGivenCount)
     }
 }
 
-TEST_F(AcceleratorTest, ADeletedOneLeavesItsStage)
+TEST_F(AcceleratorTest, ADeletedAcceleratorLeavesItsStage)
 {
     auto* const accelerator = new ZenSelectAccelerator(ZenKeyDown, 'x', 0, 0);
     stage->add(accelerator);

@@ -36,7 +36,7 @@ protected:
     std::unique_ptr<ZenActor> make() { return std::make_unique<ZenActor>(director.get(), nullptr); }
 };
 
-TEST_F(ActorTest, ANewOneCanBeSeenAndUsed)
+TEST_F(ActorTest, ANewActorCanBeSeenAndUsed)
 {
     const long uses = director->defaultMakeUp()->uses();
     const auto actor = make();
@@ -103,7 +103,7 @@ TEST_F(ActorTest, LooksAreChangedOneAttributeAtATime)
     red->release();
 }
 
-TEST_F(ActorTest, TheDrawModeIsThatOfAllWhoLookAlike)
+TEST_F(ActorTest, TheDrawModeIsSharedByActorsThatLookAlike)
 {
     const auto one = make(), other = make();
     one->setLineWidth(3);
@@ -131,7 +131,7 @@ TEST_F(ActorTest, InvertingTwiceGivesTheOldLookBack)
     before->release();
 }
 
-TEST_F(ActorTest, OnlyASelectableOneIsSelected)
+TEST_F(ActorTest, OnlyASelectableActorIsSelected)
 {
     const auto actor = make();
     actor->setSelectable(0);
@@ -142,7 +142,7 @@ TEST_F(ActorTest, OnlyASelectableOneIsSelected)
     EXPECT_TRUE(actor->isSelected());
 }
 
-TEST_F(ActorTest, IsHighlightedOnceAndIfThatIsAllowed)
+TEST_F(ActorTest, IsHighlightedOnceAndOnlyIfAllowed)
 {
     const auto actor = make();
     EXPECT_EQ(actor->setHighlighted(1, {}, 1), 0u);
@@ -193,7 +193,7 @@ TEST_F(ActorTest, KeepsItsOwnCopyOfItsName)
     EXPECT_EQ(actor->getName(), nullptr);
 }
 
-TEST_F(ActorTest, ARoleThatNobodyKnowsIsNone)
+TEST_F(ActorTest, AnUnknownRoleNameGivesNoRole)
 {
     const auto actor = make();
     for (const char* name : {"", "Nonsense"}) {
@@ -233,7 +233,7 @@ TEST_F(ActorTest, TakesItsEngineAlongAndLeavesOthersWithoutATarget)
     EXPECT_EQ(replaced.target(), nullptr);
 }
 
-TEST_F(ActorTest, WhoWatchesItSeesItGo)
+TEST_F(ActorTest, ItsWatchersLearnOfItsDeletion)
 {
     auto actor = make();
     const ZenWatch<ZenActor> watch(actor.get());
@@ -242,7 +242,7 @@ TEST_F(ActorTest, WhoWatchesItSeesItGo)
     EXPECT_FALSE(watch);
 }
 
-TEST_F(ActorTest, KeepsWhatOthersStoreWithIt)
+TEST_F(ActorTest, KeepsPropertiesThatOthersStoreInIt)
 {
     const auto actor = make();
     const ZenKey* const key = ZenGetKey("note", 1);

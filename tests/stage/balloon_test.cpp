@@ -92,7 +92,7 @@ TEST_F(BalloonTest, OnlyActorsWithSomethingToSayHaveOne)
     EXPECT_FALSE(director->mapBalloon(actor, {0, 0}));
 }
 
-TEST_F(BalloonTest, NoneAppearsOnceTheyAreSwitchedOff)
+TEST_F(BalloonTest, NoBalloonAppearsWhileBalloonsAreOff)
 {
     settings.balloonShowDelay = 40;
     pointAt(stage, 60, 70);
@@ -180,7 +180,7 @@ TEST_F(BalloonTest, AnswersForActorsWithoutOne)
     EXPECT_EQ(actor->getBalloonLabelBitmapSpace(), 2);
 }
 
-TEST_F(BalloonTest, APictureThatNoFileHoldsLeavesNoneBehind)
+TEST_F(BalloonTest, ABitmapThatCannotBeSavedGivesNoBalloonAfterReading)
 {
     actor->setBalloonData(nullptr, new ZenBitmap(director->rootCanvas(), 30, 20, director->depth()), ZenCentre, 2);
     std::stringstream file;

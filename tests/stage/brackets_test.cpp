@@ -56,7 +56,7 @@ TEST_F(ActorOnStageTest, EveryChangeThatCanBeSeenRedrawsItAndNothingElse)
     EXPECT_EQ(distant->draws, 0);
 }
 
-TEST_F(ActorOnStageTest, ADeletedOneLeavesNoPictureBehind)
+TEST_F(ActorOnStageTest, ADeletedActorLeavesNoPictureBehind)
 {
     TestActor* const box = addBox({10, 10, 40, 40});
     auto* const careless = new CarelessActor(director.get(), {100, 10, 40, 40});
@@ -70,7 +70,7 @@ TEST_F(ActorOnStageTest, ADeletedOneLeavesNoPictureBehind)
     EXPECT_EQ(stage->cardinal(), 0u);
 }
 
-TEST_F(ActorOnStageTest, NothingIsDamagedWhileThatIsForgotten)
+TEST_F(ActorOnStageTest, ChangesAreNotDrawnWhileUpdatesAreOff)
 {
     TestActor* const box = addBox({10, 10, 40, 40});
     box->draws = 0;

@@ -100,7 +100,7 @@ TEST_F(ContentsTest, AnActorIsInOnePlaceOnly)
     EXPECT_EQ(TestActor::alive, 0);
 }
 
-TEST_F(ContentsTest, AHookOfWhereAnActorWasHasTheLastWord)
+TEST_F(ContentsTest, AHookMayPutAnActorThatLeavesIntoAThirdStage)
 {
     struct Hook : ZenStageHook {
         explicit Hook(std::function<void()> act) : act(std::move(act)) {}
@@ -118,7 +118,7 @@ TEST_F(ContentsTest, AHookOfWhereAnActorWasHasTheLastWord)
     EXPECT_THAT(actorsOf(third), ElementsAre(actor));
 }
 
-TEST_F(ContentsTest, AHookOfAWindowWithItsLinksMayCloseThatOfTheActor)
+TEST_F(ContentsTest, AHookOfTheStageWithItsLinksMayCloseTheStageOfAnActor)
 {
     struct Hook : ZenStageHook {
         explicit Hook(std::function<void()> act) : act(std::move(act)) {}
@@ -169,7 +169,7 @@ TEST_F(ContentsTest, AnActorThatIsPutElsewhereKeepsItsLinksAndItsLife)
     stage->remove(&hook);
 }
 
-TEST_F(ContentsTest, AnActorThatGoesSavesOthersFromAStageThatIsEmptied)
+TEST_F(ContentsTest, ADestructorMayMoveActorsOutOfAStageThatIsEmptied)
 {
     struct Saver : TestActor {
         using TestActor::TestActor;

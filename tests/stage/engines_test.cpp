@@ -77,7 +77,7 @@ TEST_F(EngineTest, ChangesItsTargetAgainAndAgain)
     }
 }
 
-TEST_F(EngineTest, MayBeTheEndOfItselfOfItsActorAndOfTheWindow)
+TEST_F(EngineTest, MayDeleteItselfItsActorAndTheWindow)
 {
     int alive = 0;
     ZenEngine* engine = nullptr;

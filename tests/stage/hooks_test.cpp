@@ -188,7 +188,7 @@ TEST_F(StageTest, ACallbackNameMeansWhatWasRegisteredLast)
     EXPECT_EQ(calls, "~c") << "it goes with its window";
 }
 
-TEST_F(StageTest, OneActorOfADisplayIsHighlighted)
+TEST_F(StageTest, OnlyOneActorOfADirectorIsHighlighted)
 {
     ZenStage* const other = openStage({500, 100, 100, 100});
     TestActor *const a = addBox({0, 0, 10, 10}), *const b = addBox({20, 0, 10, 10});

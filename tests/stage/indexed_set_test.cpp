@@ -141,7 +141,7 @@ TEST_F(IndexedSetTest, LooksLikeItsActorsWhateverIsRedrawn)
     }
 }
 
-TEST_F(IndexedSetTest, AcrossOneLineTheOneThatCameFirstIsPicked)
+TEST_F(IndexedSetTest, TheFirstOfManyOverlappingActorsIsPicked)
 {
     for (int i = 0; i < 1000; ++i) { // the actors lie across the middle of the set
         add({-random(1, 20), random(-300, 300), 21, static_cast<unsigned int>(random(1, 20))});

@@ -126,7 +126,7 @@ TEST_F(RoleTest, AHeldKeyPressesAButtonOnce)
     XkbSetAutoRepeatRate(server, XkbUseCoreKbd, delay, interval);
 }
 
-TEST_F(RoleTest, ACallbackMayBeTheEndOfTheButtonAndItsWindow)
+TEST_F(RoleTest, ACallbackMayDeleteTheButtonAndItsWindow)
 {
     for (const char* role : {"Button", "Toggle"}) {
         TestActor* const box = add({10, 10, 50, 50}, role);

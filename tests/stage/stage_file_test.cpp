@@ -127,7 +127,7 @@ TEST_F(StageFileTest, AFailedSaveIsReportedAndLosesNothing)
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 2) << "something was left behind";
 }
 
-TEST_F(StageFileTest, ASavedFileStaysWhoseItIs)
+TEST_F(StageFileTest, ASavedFileKeepsItsOwner)
 {
     if (geteuid() != 0)
         GTEST_SKIP() << "only root can give files away";
