@@ -81,7 +81,7 @@ public:
         turn->setValue(45);
         addDial(turn, "Turned by", "\260");
 
-        // Vertical sliders have their least value at the top, as a depth has.
+        // The least value of a vertical slider is at the top, which suits a depth.
         addCluster("Dug in", {476, 182, 108, 242});
         auto* const depth = new ZenSlider(director, {521, 232, 18, 180}, ZenVertical, 1, look(kInk, kDesk));
         depth->setValues(20, 80, 50);
@@ -112,7 +112,7 @@ private:
         auto* const label = new ZenReliefLabel(director(), rect, text, nullptr, side, 0, 0, look(kInk, kDesk, font));
         label->showBackground(0);
         add(label);
-        label->setRole(nullptr); // it is no button
+        label->setRole(nullptr); // labels act as buttons otherwise
         return label;
     }
 
@@ -153,7 +153,7 @@ private:
         return toggle;
     }
 
-    // A gadget between its title and its value, or below them.
+    // Adds a gadget and shows its value, beside a horizontal gadget and above a vertical one.
     template<class Gadget>
     void addDial(Gadget* gadget, const char* title, const char* unit)
     {
@@ -204,7 +204,7 @@ private:
 
 int main()
 {
-    // Closing the window deletes the director, which takes everything along.
+    // Closing the window deletes the director, which deletes everything else.
     auto* const form = new Form(new ZenDirector("Form"));
     form->onExit(new ZenExitCallback);
     ZenPlay();

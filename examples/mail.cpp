@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int kWidth = 920, kHeight = 590;
-constexpr int kBar = 28; // of menus
+constexpr int kBar = 28; // the height of the menu bar
 constexpr int kMargin = 10;
 constexpr int kLeft = 370; // where the desk begins
 constexpr int kTop = kBar + 44;
@@ -103,7 +103,7 @@ ZenPopupMenu* makeMenu(ZenMakeUp* look, const std::vector<Entry>& entries)
     return new ZenPopupMenu(look->director(), static_cast<unsigned short>(entries.size()), items, 2, look);
 }
 
-// Calls for a menu when the right button is pressed on an item.
+// Calls a function, which opens a menu, when the right button is pressed on an item.
 class LettersRole : public ZenListRole {
 public:
     using Call = std::function<void(unsigned short item, const Zen2dPoint& place)>;
@@ -175,7 +175,7 @@ void fill(const ZenFrame* frame, const Letter& letter)
             auto* const label = new ZenReliefLabel(director, Zen2dPoint(kMargin, y), line, nullptr, ZenLeft, 0, 0,
                                                    director->makeUpFont(frame->makeUp(), director->font(font)));
             page->append(label, 0);
-            label->setRole(nullptr); // it is no button
+            label->setRole(nullptr); // labels act as buttons otherwise
         }
         y += kLine;
     };
@@ -251,7 +251,7 @@ public:
             new ZenComboBox(director, {kMargin, kBar + kMargin, 220, 24}, kAll,
                             static_cast<unsigned short>(senders.size()), senders.data(), nullptr, ZenLeft, 8, 2, look);
         m_sender->setLabel("From");
-        m_sender->setFont(look->font()); // of its list, too
+        m_sender->setFont(look->font()); // also for its list
         m_sender->setCallback(new Action([this] { list(); }));
         append(m_sender, 0);
 
@@ -282,11 +282,11 @@ public:
         }
 
         m_frame = addPage(m_desk, {20, 20, 480, 360});
-        m_frame->setName("Letter"); // on its icon
+        m_frame->setName("Letter"); // the text of its icon
         m_frame->showDecoration(7);
         m_frame->showTitleBar("", 22);
         m_frame->titleBar()->setFont(look->font());
-        const std::unique_ptr<ZenRole> before(m_frame->titleBar()->getRole()); // no other title has it
+        const std::unique_ptr<ZenRole> before(m_frame->titleBar()->getRole()); // each title has its own
         m_frame->titleBar()->setRole(new TitleRole(m_frame, [this] { enlarge(); }));
         auto* const role = new ZenDecorRole;
         role->menuRole()->setMenu(makeMenu(look, forLetter));
@@ -369,7 +369,7 @@ private:
         m_desk->flushDrawing(1);
     }
 
-    void enlarge() // the frame to the desk, or back
+    void enlarge() // the frame to the size of the desk, or back to its own
     {
         const Zen2dRect box = m_frame->bbox2d(nullptr), desk(0, 0, m_desk->width(), m_desk->height());
         m_desk->beginDrawing();
@@ -392,7 +392,7 @@ private:
         }
     }
 
-    // Everything else of this window waits for the answer.
+    // Shows a dialog. The window ignores its input until the user has answered.
     template<class Dialog>
     auto ask(Dialog& dialog)
     {
@@ -436,9 +436,9 @@ private:
     ZenComboBox* m_sender;
     ZenFolder* m_folder;
     ZenStringList* m_list;
-    ZenFrame* m_frame;                    // for the letter that is selected
+    ZenFrame* m_frame;                    // shows the selected letter
     Zen2dRect m_place;                    // where the frame was before it filled the desk
-    std::unique_ptr<ZenPopupMenu> m_menu; // for a letter
+    std::unique_ptr<ZenPopupMenu> m_menu; // opens on a letter
     ZenUse<ZenBitmap> m_closed, m_open;   // envelopes: the selected letter is open
     std::vector<Letter> m_letters{std::begin(kLetters), std::end(kLetters)};
     std::vector<Letter*> m_listed;
@@ -448,7 +448,7 @@ private:
 
 int main()
 {
-    // Closing the window deletes the director, which takes everything along.
+    // Closing the window deletes the director, which deletes everything else.
     auto* const window = new Window(new ZenDirector("Mail"));
     window->onExit(new ZenExitCallback);
     ZenPlay();

@@ -264,7 +264,7 @@ private:
 
 int main()
 {
-    // Closing the window deletes the director, which takes everything along.
+    // Closing the window deletes the director, which deletes everything else.
     auto* const window = new Window(new ZenDirector("Notes"));
     window->onExit(new ZenExitCallback);
 

@@ -189,7 +189,7 @@ public:
 private:
     struct Tool {
         ZenActor* button;
-        ZenProducer* producer; // the sheet's
+        ZenProducer* producer; // belongs to the sheet
         const char* hint;
     };
 
@@ -290,7 +290,7 @@ void draw(Sheet* sheet)
 
 int main()
 {
-    // Closing the window deletes the director, which takes everything along.
+    // Closing the window deletes the director, which deletes everything else.
     auto* const window = new Window(new ZenDirector("Sketch"));
     window->onExit(new ZenExitCallback);
     draw(window->sheet);

@@ -86,7 +86,7 @@ private:
         for (const auto& [colour, from] : {std::pair(ZenRGB(0.8f, 0.78f, 0.75f), Zen3dVector(0.4f, 1, 0.7f)),
                                            {ZenRGB(0.25f, 0.28f, 0.35f), Zen3dVector(-1, 0.4f, 0.3f)}}) {
             auto* const light = new ZenDirectionalLight(colour, 1, from);
-            light->fixed(0); // in the world, not beside the viewer
+            light->fixed(0); // stands in the world, and does not move with the viewer
             view->add(light);
         }
         m_world->setProducer(new ZenSelectProducer(view));
@@ -171,7 +171,7 @@ private:
         return ring;
     }
 
-    ZenColor* material(const ZenRGB& c) const // light falls on materials
+    ZenColor* material(const ZenRGB& c) const // light changes materials, but not plain colours
     {
         return director()->material({c.red * 0.5f, c.green * 0.5f, c.blue * 0.5f}, c, {0.25f, 0.25f, 0.25f}, {0, 0, 0},
                                     0.3f, 1);
@@ -179,7 +179,7 @@ private:
 
     void add(ZenActor* solid) // beside the last ones
     {
-        constexpr int places[] = {0, 5, 7, 1, 3, 2, 8, 6, 4}; // in three rows of three
+        constexpr int places[] = {0, 5, 7, 1, 3, 2, 8, 6, 4}; // in three rows, with the middle one last
         const int place = places[m_added++ % std::size(places)];
         solid->setForeground(material(m_colour));
         solid->translate(1.9f * float(place % 3 - 1), 0, 1.9f * float(place / 3 - 1), 1);
