@@ -50,7 +50,7 @@ struct Pass final : ZenGlPass {
     const ZenEnvironment* own = nullptr;
 };
 
-// What is drawn, row by row from the top.
+// Returns what is drawn, row by row from the top.
 std::string figureAt(int x, int y, int width, int height)
 {
     std::string figure;
@@ -287,7 +287,7 @@ TEST_F(OpenGlTest, ATextureSaysHowItsImageLies)
     const struct {
         const char* what;
         ZenTexture* texture;
-        int side; // of the square
+        int side; // the sides of the square, in pixels
         const char* picture;
     } cases[] = {
         {"along the square", along(ZenTextureObjectLinear, right, up), 2, "bw\nrg\n"},

@@ -28,7 +28,7 @@ constexpr test::Rgb kRed{255, 0, 0}, kBlue{0, 0, 255};
 
 class ViewTest : public SilentDisplayTest {
 protected:
-    // Without a frame: there is no window manager.
+    // The windows have no frame, because there is no window manager.
     ZenView* open(const Zen2dRect& rect = {100, 100, 200, 100}, unsigned long shown = 1)
     {
         return new ZenView(director.get(), rect, "Test", ZenOverrideRedirect, shown);

@@ -20,7 +20,7 @@ protected:
 
     void clickArrow() { click(152, 32); }
 
-    Zen2dPoint rowOf(int item) const // in the stage
+    Zen2dPoint rowOf(int item) const // in coordinates of the stage
     {
         const int row = item - box->list()->firstItem();
         return {60, 44 + 6 + row * static_cast<int>(box->list()->rowHeight())};

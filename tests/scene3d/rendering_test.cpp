@@ -415,7 +415,7 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
     constexpr double side[] = {1, 0, 0, -0.5};
     const struct {
         std::function<void()> call;
-        bool isForHooks = false; // also tried in a hook, which may set the others on purpose for what is drawn later
+        bool isForHooks = false; // whether the call is also tried in a hook; the others may be meant to last there
     } cases[] = {
         {[] { glLineWidth(9); }, true},
         {[] { glShadeModel(GL_FLAT), glPolygonMode(GL_FRONT_AND_BACK, GL_LINE); }, true},

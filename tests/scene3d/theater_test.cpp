@@ -635,7 +635,7 @@ TEST_F(TheaterTest, TheViewIsTurnedWithTheMouse)
     pointer.release();
     dispatch();
     EXPECT_NEAR(scene->currentCamera()->position().z, -1, 1e-3f);
-    EXPECT_EQ(colourIn(scene, 100, 100), black); // its back
+    EXPECT_EQ(colourIn(scene, 100, 100), black); // the tile cannot be seen from behind
     producer->liveUpdate = 0;
     drag(1);
     pointer.release();
@@ -645,7 +645,7 @@ TEST_F(TheaterTest, TheViewIsTurnedWithTheMouse)
 
     const std::vector<test::Rgb> before = picture();
     drag(1);
-    EXPECT_NE(picture(), before); // the ball
+    EXPECT_NE(picture(), before); // the ball is drawn over the view
     theater->remove(producer);
     EXPECT_EQ(picture(), before);
 }

@@ -234,8 +234,8 @@ TEST_F(ContentsTest, LinksMayEndAtLinks)
 {
     TestActor *const a = add(), *const b = add();
     ZenActor *last = a, *beforeLast = b;
+    // Each link ends at the two before it, so there are countless ways back to the first actor.
     for (int i = 0; i < 1000; ++i)
-        // So there are countless ways from the last link to the first actor.
         beforeLast = std::exchange(last, link(beforeLast, last));
     a->apply2d(Zen2dMatrix(Zen2dPoint(50, 0)));
     stage->remove(a, 1);

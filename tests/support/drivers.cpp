@@ -1,4 +1,4 @@
-// What the leak checker must know of Mesa's software driver.
+// Settings for the leak checker, which would fail because of Mesa's software driver.
 
 #include <dlfcn.h>
 

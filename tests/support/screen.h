@@ -20,8 +20,8 @@ struct Picture {
     bool write(const std::string& fileName) const; // a PPM file, for people to look at
 };
 
-// What somebody in front of the screen sees: where a window is covered, what covers it. There is no colour outside the
-// screen, and none in a window that the server does not have yet.
+// Shows what a user sees on the screen. Where a window is covered, that is the other window. There is no colour outside
+// the screen, and none in a window that the server does not have yet.
 class Screen {
 public:
     Rgb pixel(int x, int y) const;
