@@ -72,7 +72,7 @@ public:
     virtual ZenColor* colorHLS(const float& hue, const float& lightness, const float& saturation, unsigned long index);
     virtual ZenColor* material(const ZenRGB& ambient, const ZenRGB& diffuse, const ZenRGB& specular,
                                const ZenRGB& emissive, const float shininess, const float transparency);
-    virtual ZenColor* material(const char* name); // "brass07" is the eighth one in brass.mat
+    virtual ZenColor* material(const char* name); // "metal00" is gold, the first one in metal.mat
     virtual ZenEnvironment* environment(const ZenRGB& ambient, const float alpha, const float constant,
                                         const float linear, const float quadratic, unsigned long localViewer,
                                         unsigned long twoSided); // always a new environment
@@ -80,7 +80,7 @@ public:
     // "%helvetica-12-BI" is a family, a size in pixels and a style; other names are the X server's own. There are only
     // the sizes that fontSizes() lists: for others you get the default font.
     virtual ZenRasterFont* font(const char* name);
-    virtual ZenVectorialFont* vfont(const char* file);
+    virtual ZenVectorialFont* vfont(const char* file); // such as "Stencil.bez"
     virtual ZenRasterFont* systemFont(const char* name);
     virtual ZenRasterFont* font(const char* family, unsigned short size, ZenFontStyle style, const char* foundry);
 
@@ -170,7 +170,7 @@ public:
     ZenRGB defaultSpecularColor() const { return {}; }
     ZenRGB defaultEmissiveColor() const { return {}; }
 
-    ZenImage* image(const char* file, unsigned long mipmap) const; // never null
+    ZenImage* image(const char* file, unsigned long mipmap) const; // such as "wood.ppm"; never null
     ZenImage* image(ZenImageType type, unsigned long width, unsigned long height, const unsigned char* pixels,
                     const char* name, unsigned long mipmap) const;
     ZenImage* defaultImage() const;

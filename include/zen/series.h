@@ -53,7 +53,7 @@ protected:
     void checkNormals(); // removes the normals unless there is one for each face
 
     ZenSeriesType m_type;
-    unsigned int m_data1, m_data2;
+    unsigned int m_data1, m_data2; // rows and columns of a mesh, or else the vertices of a face and the strips
 
 private:
     ZenUse<ZenShare> m_normals;

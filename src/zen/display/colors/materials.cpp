@@ -1,5 +1,5 @@
 // Finds materials by value and by name. A name consists of a file's name and the number of a material in that file:
-// "brass07".
+// "metal07".
 
 #include "display/colors/channels.h"
 #include "display/colors/material_file.h"
