@@ -85,7 +85,7 @@ void ZenDecor::setStage(ZenStage* stage)
             part->setUserProperty(_inVirtualStage, stage);
 }
 
-// Parts come and go.
+// Showing and hiding parts.
 
 std::unique_ptr<ZenScrollBar> ZenDecor::makeBar(ZenPosition orientation)
 {
@@ -177,7 +177,7 @@ void ZenDecor::showTitleBar(const char* label, unsigned short height)
         label = "";
     if (m_title && height == m_titleHeight && std::strcmp(m_title->label() ? m_title->label() : "", label) == 0)
         return;
-    const ZenText text(label); // which may be that of the present title
+    const ZenText text(label); // a copy: `label` may belong to the present title
     m_titleHeight = height;
     std::unique_ptr<ZenDecorTitleBar> title(createTitle(text, m_titleHeight, {}));
     if (m_title)
@@ -285,7 +285,7 @@ void ZenDecor::layOut(Zen2dRect& interior)
                                                             {m_outerRelief.get(), full},
                                                             {m_innerRelief.get(), border},
                                                             {m_title.get(), title}};
-    const ZenUndamaged quiet; // they are drawn with the decoration
+    const ZenUndamaged quiet; // the parts are drawn with the decoration
     for (const auto& [part, rect] : parts)
         if (part)
             ZenFitActor(part, rect);

@@ -25,7 +25,7 @@ void ZenDecor::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
     if (m_iconified && m_icon)
         return m_icon->draw2d(canvas, matrix);
-    const_cast<ZenDecor*>(this)->internalUpdate(); // bars keep their width under another matrix
+    const_cast<ZenDecor*>(this)->internalUpdate(); // bars have the same width under any matrix
     const Zen2dRect all = ZenTransformed(ZenTransformed(m_rect, &m_matrix), matrix);
     const ZenDrawMode mode = makeUp()->mode();
     if (mode == ZenDrawXor || mode == ZenDrawEquivalence) {
@@ -40,9 +40,9 @@ void ZenDecor::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
         const int bevel = std::max(m_innerRelief->thickness() - 1, 0);
         const Zen2dRect inside = m_innerRelief->bbox2d(matrix).grown(-bevel);
         const bool fits = all.contains(inside);
-        if (fits && m_verticalBar && m_horizontalBar) // between the bars, too
+        if (fits && m_verticalBar && m_horizontalBar) // also fills the corner between the bars
             m_horizontalBar->fillWithFace(canvas, inside);
-        else if (fits && m_innerRelief->isHighlighted()) // which is not redrawn inside
+        else if (fits && m_innerRelief->isHighlighted()) // the interior does not light up
             m_innerRelief->fillWithFace(canvas, inside);
         if (m_title)
             m_title->draw2d(canvas, matrix);
@@ -59,7 +59,7 @@ void ZenDecor::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
             bar->draw2d(canvas, matrix);
 }
 
-// Marks on the border: what is between them and a corner drags that corner.
+// Marks on the border. The part between a mark and a corner drags this corner.
 void ZenDecor::drawGrips(ZenCanvas* canvas, const Zen2dRect& all) const
 {
     const int g = m_gripSize, far = static_cast<int>(m_borderWidth) - m_innerRelief->thickness();
@@ -108,7 +108,7 @@ Zen2dDragger* ZenDecor::dragger2d(const Zen2dPoint& point, const Zen2dMatrix* ma
     return nullptr;
 }
 
-// Only the bands around the interior are redrawn: in there may be a window of its own.
+// Only the bands around the interior are redrawn, because the interior may be a window.
 unsigned long ZenDecor::setHighlighted(unsigned long on, const Zen2dPoint& pointer, unsigned long redraw)
 {
     ZenActor::setHighlighted(on, pointer, 0);

@@ -22,8 +22,9 @@ void writeAnswer(ZenOStream& out, const char* key, bool yes)
     out.out() << out.tabulation() << key << '\t' << (yes ? "yes" : "no") << '\n';
 }
 
-// The title's font, where it is another one, stands behind the key of the label: readers look for neither, and go by
-// the place. There is no room for blanks; in names of fonts "?" stands for any character.
+// If the title has a font of its own, the name of the font follows the key of the label. Any reader accepts this,
+// because readers do not check this key. The key must not contain blanks: "?" replaces them, and stands for any
+// character in the name of a font.
 constexpr std::string_view kTitleKey = "decorTitleLabel";
 
 std::string titleKey(const ZenReliefLabel& title)

@@ -82,7 +82,7 @@ void ZenDecorReshapeRole::restoreTitle(ZenDecor* decor)
         relabel(decor, *title);
 }
 
-// The title comes back last: hooks of that redraw may delete the decoration, and this role with the display.
+// The title comes back last, because hooks of its redraw may delete the decoration, or this role with its director.
 void ZenDecorReshapeRole::stop()
 {
     m_ghost.hide();
@@ -95,7 +95,7 @@ void ZenDecorReshapeRole::stop()
 
 unsigned long ZenDecorReshapeRole::press(ZenDecor* decor, const Zen2dPoint& point, ZenStage* stage)
 {
-    const ZenBracket bracket(stage); // until all is set: hooks of the redraw may delete the decoration
+    const ZenBracket bracket(stage); // delays redraws until everything is set: their hooks may delete the decoration
     stop();
     const ZenPosition border = decor->isResizeable() ? borderUnder(decor, point, stage) : ZenNowhere;
     m_position = ZenSidesShownAt(border, stage->transformer());

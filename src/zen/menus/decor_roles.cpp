@@ -61,7 +61,7 @@ unsigned long ZenDecorTitleBarRole::input2d(ZenActor* actor, const ZenEvent& eve
             m_move.input2d(decor, event, stage);
         else if (title->pressed() == ZenDecorTitleBar::NoPart)
             return 0;
-        else if (part != title->pressed()) // coming back does not press it again
+        else if (part != title->pressed()) // a pointer that comes back does not press the button again
             show(title, ZenDecorTitleBar::NoPart, stage);
         return 1;
     case ZenButtonUp: {
@@ -123,7 +123,7 @@ unsigned long ZenDecorRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
     auto* const decor = static_cast<ZenDecor*>(actor);
     const ZenWatch<ZenActor> exists(decor);
     if (event.type == ZenButtonDown || event.type == ZenMultiClick)
-        m_reshape.stop(); // its release went to another window
+        m_reshape.stop(); // the release went to another window
     if (!exists)
         return 1;
     if (decor->isIconified()) {
@@ -139,7 +139,7 @@ unsigned long ZenDecorRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
         return m_reshape.input2d(decor, event, stage);
 
     if (m_reshape.isReshaping() && (event.type == ZenButtonDragged || event.type == ZenButtonUp))
-        return m_reshape.input2d(decor, event, stage); // also over the title
+        return m_reshape.input2d(decor, event, stage); // even if the pointer is over the title
 
     ZenDecorTitleBar* const title = decor->titleBar();
     if (title && m_menu.menu() && m_menu.menu()->isShown())

@@ -77,7 +77,7 @@ void ZenDecorTitleBar::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) cons
     const struct {
         Part part;
         const Zen2dRect& rect;
-        int left, top, w, h; // of the box, seen from the middle
+        int left, top, w, h; // of the box, seen from the middle of the button
     } buttons[] = {{MenuButton, menu, -9, -2, 15, 4},
                    {RightButton, right, -8, -8, 15, 15},
                    {IconifyButton, iconify, -2, -2, 4, 3}};

@@ -26,8 +26,8 @@ static const zeninitZenFrame registration("ZenFrame", "ZenDecor");
 
 namespace {
 
-// Those of each stage, in no order: each frame that is drawn asks for them. Never deleted, since frames may outlive
-// main.
+// The frames of each stage, in no order, so that each frame finds the others when it is drawn. Never deleted, because
+// frames may exist after the end of main().
 using FramesByStage = std::unordered_map<const ZenStage*, std::unordered_set<ZenFrame*>>;
 
 FramesByStage& allFrames()
@@ -43,7 +43,7 @@ void leave(const ZenStage* stage, ZenFrame* frame)
         allFrames().erase(place);
 }
 
-// Who is higher is drawn later.
+// The higher of two frames is drawn later.
 std::pair<unsigned int, long> heightOf(ZenFrame* frame)
 {
     const ZenStageLayer* const layer = frame->getStage()->getLayer(frame);
@@ -120,7 +120,7 @@ ZenFrame::ZenFrame(ZenIStream& in) : ZenActorClass(in), m_interiorVisible(0)
     _ZenReadItemBoolean_(in, "doubleBuffer", m_doubleBuffer);
 }
 
-// The interior: a window over a part of the stage's.
+// The interior is a window over a part of the stage's window.
 
 void ZenFrame::setInterior(ZenView* view)
 {
@@ -150,7 +150,7 @@ void ZenFrame::make(ZenStage* stage, const Zen2dMatrix*)
     if (verticalScrollBar() || horizontalScrollBar()) {
         m_stageHook = std::make_unique<ZenFrameStageHook>(this);
         built->install(m_stageHook.get());
-        const ZenUndamaged quiet; // they are drawn with the frame, for the first time
+        const ZenUndamaged quiet; // the bars are drawn for the first time with the frame
         adjustScrollBars();
     }
 }
@@ -159,7 +159,7 @@ ZenView* ZenFrame::getView() const
 {
     if (ZenStage* const stage = m_interior ? nullptr : getStage()) {
         const_cast<ZenFrame*>(this)->make(stage, stage->transformer());
-        ZenArrangeFrames(stage, {this}); // it opened above all others
+        ZenArrangeFrames(stage, {this}); // the new window lies above all others
     }
     return m_interior.get();
 }
@@ -167,7 +167,7 @@ ZenView* ZenFrame::getView() const
 ZenStage* ZenFrame::getInteriorStage() const
 {
     const ZenWatch<ZenActor> exists(const_cast<ZenFrame*>(this));
-    const_cast<ZenFrame*>(this)->tellInterior(); // what is added now belongs to the present size
+    const_cast<ZenFrame*>(this)->tellInterior(); // actors that are added now belong to the present size
     if (!exists)
         return nullptr;
     return dynamic_cast<ZenStage*>(getView());
@@ -177,10 +177,11 @@ bool ZenFrame::showsInterior() const
 {
     const ZenStage* const stage = getStage();
     return m_interiorVisible && !isIconified() &&
-           (stage ? stage->isVisible(const_cast<ZenFrame*>(this)) : isVisible()); // with its layer
+           (stage ? stage->isVisible(const_cast<ZenFrame*>(this)) : isVisible()); // depends on the layer, too
 }
 
-// Its window stays with the frame, and moves to the next stage. The present one may be gone by then.
+// The interior stays with the frame and moves to the next stage. Until then it waits in a window of its own, because
+// the present stage may be deleted.
 void ZenFrame::setStage(ZenStage* stage)
 {
     const ZenStage* const before = getStage();
@@ -289,7 +290,7 @@ void ZenFrame::placeInterior(const Zen2dRect& wanted)
 {
     if (!m_interior)
         return;
-    const Zen2dRect rect(wanted.x, wanted.y, std::max(wanted.w, 1u), std::max(wanted.h, 1u)); // as windows have it
+    const Zen2dRect rect(wanted.x, wanted.y, std::max(wanted.w, 1u), std::max(wanted.h, 1u)); // no window is smaller
     const Zen2dRect before = m_interior->bbox();
     if (before == rect)
         return;
@@ -324,8 +325,8 @@ void ZenFrame::internalUpdate()
     placeInterior(interior);
 }
 
-// Its window lies over all that the stage draws: what is in front of the frame shows through holes. Whatever changes
-// there redraws this frame, too.
+// The interior lies over everything that the stage draws, so other frames in front of this frame show through holes.
+// Any change of these frames redraws this frame, too.
 void ZenFrame::cutOutCovered()
 {
     ZenStage* const stage = m_interior ? getStage() : nullptr;
@@ -364,14 +365,14 @@ void ZenFrame::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
     const ZenDrawMode mode = makeUp()->mode();
     const bool isWhole = mode != ZenDrawXor && mode != ZenDrawEquivalence && !isIconified();
     if (isWhole && !canvas->isPrintDevice())
-        getView(); // which sets the bars
+        getView(); // a new interior sets the scroll bars
     ZenDecor::draw2d(canvas, matrix);
     if (!isWhole)
         return;
     const_cast<ZenFrame*>(this)->cutOutCovered();
     if (!m_interiorVisible) {
         Zen2dRect in, horizontalBar, verticalBar, border, full, title;
-        const Zen2dRect all = itemsSize(in, horizontalBar, verticalBar, border, full, title); // in the window
+        const Zen2dRect all = itemsSize(in, horizontalBar, verticalBar, border, full, title); // in window coordinates
         const Zen2dMatrix toCanvas = ZenCompute2dMatrix(all, ZenDecor::bbox2d(matrix));
         canvas->rectangle(makeUp(), in, 0, &toCanvas);
         canvas->line(makeUp(), {in.x, in.y}, {in.right(), in.bottom()}, &toCanvas);
@@ -387,7 +388,7 @@ Zen2dRect ZenFrame::bbox2d(const Zen2dMatrix* matrix) const
     return m_outlined && !isSelected() && !isIconified() ? box.grown(1) : box;
 }
 
-// Whoever fits the box into another one means the outline, too, which stays as wide as it is.
+// A matrix that fits the box into another box includes the outline, which keeps its width.
 void ZenFrame::apply2d(const Zen2dMatrix& matrix)
 {
     const Zen2dRect inside = ZenDecor::bbox2d(nullptr);
@@ -437,7 +438,7 @@ unsigned long ZenFrame::hideScrollBars(unsigned long horizontal, unsigned long v
 void ZenFrame::setBars(const Zen2dRect& contents, const Zen2dRect& visible)
 {
     ZenStage* const stage = getStage();
-    const Zen2dMatrix* const matrix = stage ? stage->transformer() : nullptr; // arrows keep their size on the window
+    const Zen2dMatrix* const matrix = stage ? stage->transformer() : nullptr; // arrows have the same size at any zoom
     const auto set = [=](ZenScrollBar* bar, long size, long origin, long shown) {
         if (!bar)
             return;
@@ -492,11 +493,11 @@ void ZenFrame::adjustStage(ZenStage* stage)
 
 namespace {
 
-// One that is empty loses nothing.
+// Whether a stage may be saved to the file. An empty file loses nothing.
 bool isStageFile(std::istream& file)
 {
     const char first = ZenReadSeparator(file);
-    ZenSkipLine(file); // who wrote it, and when
+    ZenSkipLine(file); // who wrote the file, and when
     ZenReadWord(file); // the class of the writer
     return !first || (first == '%' && ZenReadWord(file) == "2d");
 }
@@ -539,7 +540,7 @@ std::vector<ZenFrame*> framesAmong(std::span<ZenActor* const> actors)
     return frames;
 }
 
-bool hasStageFile(const ZenFrame* frame) // a 3D view has none
+bool hasStageFile(const ZenFrame* frame) // a 3D view has no file
 {
     return frame->file() && frame->getInteriorStage();
 }
@@ -572,7 +573,7 @@ void ZenReadFrames(const std::vector<ZenActor*>& actors)
 
 void ZenPlaceFrames(ZenStage* stage)
 {
-    std::vector<ZenWatch<ZenActor>> frames; // what is drawn again in one of them may delete others
+    std::vector<ZenWatch<ZenActor>> frames; // redrawing one frame may delete others
     for (ZenFrame* frame : framesOf(stage))
         frames.emplace_back(frame);
     for (const ZenWatch<ZenActor>& frame : frames)
@@ -603,7 +604,7 @@ void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> mo
     const auto isFrame = [](const ZenActor* actor) { return actor->isSubtypeOf("ZenFrame") != 0; };
     if (moved.size() && std::none_of(moved.begin(), moved.end(), isFrame))
         return;
-    bool raises = false; // from the first one that moved: those below are in order
+    bool raises = false; // true from the first frame that has moved: all frames below are in order
     const ZenView* below = nullptr;
     for (const ZenFrame* frame : framesOf(stage)) {
         raises |= std::find(moved.begin(), moved.end(), frame) != moved.end();
@@ -613,7 +614,7 @@ void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> mo
         if (const bool shows = frame->showsInterior(); shows != (view->isShown() != 0))
             shows ? view->show() : view->hide();
         if (raises && below)
-            view->raiseAbove(below); // windows of the application that cover frames go on doing so
+            view->raiseAbove(below); // keeps the application's own windows above the frames
         below = view;
     }
 }

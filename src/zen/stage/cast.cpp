@@ -1,4 +1,4 @@
-// Life and contents of what stages and theaters have in common.
+// What stages and theaters have in common: their beginning, their end and their actors.
 
 #include "stage/actor_array.h"
 #include "stage/frames.h"
@@ -22,7 +22,7 @@
 
 namespace {
 
-// Never deleted: accelerators and roles may outlive main.
+// Never deleted, because accelerators and roles may exist after the end of main().
 std::vector<ZenCast*>& casts()
 {
     static std::vector<ZenCast*>* const all = new std::vector<ZenCast*>;
@@ -59,7 +59,7 @@ void ZenCast::close()
     }
     m_callbacks.clear();
     std::vector<ZenActor*> actors = contents();
-    actors.insert(actors.end(), m_leaving.begin(), m_leaving.end()); // closed by a hook while it is emptied
+    actors.insert(actors.end(), m_leaving.begin(), m_leaving.end()); // a hook may close the cast while it is emptied
     std::erase(actors, nullptr);
     m_leaving.clear();
     removeAll(actors, 1);
@@ -69,11 +69,11 @@ void ZenCast::close()
     removeAccelerators(1);
 }
 
-// An actor in the last layer, which a file may ask for, costs nothing for those below.
+// Makes only the layer that is asked for, and none below: a file may ask for the last possible layer.
 ZenLayer* ZenCast::findLayer(unsigned int number, bool create)
 {
     constexpr unsigned int last = std::numeric_limits<unsigned short>::max();
-    const bool isFirst = number == 0 && !m_dying; // which is there from the start
+    const bool isFirst = number == 0 && !m_dying; // the first layer exists from the start
     const bool exists = isFirst || (!m_layers.empty() && number <= m_layers.rbegin()->first);
     if (number > last || (!exists && !create))
         return nullptr;
@@ -110,8 +110,8 @@ void ZenCast::insert(ZenActor* actor, unsigned int layer)
     add(actor, layer, End::Bottom, DefaultRole::Yes);
 }
 
-// One that is here already only changes its place. Otherwise the hooks of where it was hear of it last, as those of the
-// window that a frame takes along.
+// An actor that is here already only changes its place. Otherwise, the hooks of the windows that the actor and its
+// links leave are called last.
 void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role)
 {
     if (isInside(actor))
@@ -132,7 +132,7 @@ void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role
     ZenLayer* const place = findLayer(number, true);
     end == End::Top ? place->append(actor) : place->insert(actor);
     m_left.erase(actor);
-    actor->setLayer(number); // while it is nowhere, where that would redraw
+    actor->setLayer(number); // while the actor is in no stage, so that nothing is redrawn
     setHome(actor, true);
     if (!moves && isLink(actor))
         addLink(dynamic_cast<ZenLinkImage*>(actor));
@@ -150,7 +150,7 @@ unsigned long ZenCast::remove(ZenActor* actor, unsigned long del)
     others.holdOthers(this, followersOf(actor));
     beginDrawing();
     if (!m_dying)
-        invalidate(actor, 1); // while all is there that its shape may depend on
+        invalidate(actor, 1); // while everything exists that the shape of the actor may depend on
     if (isLink(actor))
         removeLink(dynamic_cast<ZenLinkImage*>(actor));
     removeLinks(actor, del);
@@ -192,7 +192,7 @@ unsigned long ZenCast::clean(ZenActor* actor, unsigned long del)
             m_left.insert(actor);
     }
     forget(actor);
-    const ZenWatch<ZenCast> exists(this); // a frame takes a window along, whose callbacks may close this one
+    const ZenWatch<ZenCast> exists(this); // deleting a frame closes its window, whose callbacks may delete this cast
     if (del)
         delete actor;
     if (exists)
@@ -221,8 +221,9 @@ void ZenCast::forget(ZenActor* actor)
             *reference = nullptr;
 }
 
-// All leave their layers at first, and wait in a row where each knows its place: any may go with another one. Links go
-// before the others, the latest first: it is the one that its ends know first.
+// All actors leave their layers first, and wait in m_leaving, where each knows its place, because any of them may be
+// deleted together with another. Links go before the other actors, the latest first, because their ends find the latest
+// link first.
 void ZenCast::removeAll(const std::vector<ZenActor*>& actors, unsigned long del)
 {
     const std::size_t begin = m_leaving.size();
@@ -277,7 +278,7 @@ void ZenCast::empty(unsigned long del)
         flushContents();
 }
 
-// Actors that are only forgotten go silently.
+// Hooks are not told of actors that are removed but not deleted.
 void ZenCast::emptyOf(const std::vector<ZenActor*>& actors, unsigned long del)
 {
     const ZenWatch<ZenCast> exists(this);
@@ -370,7 +371,7 @@ void ZenCast::apply(void (*function)(ZenActor*, void*), void* data)
     apply(contents(), function, data);
 }
 
-// The function may remove any of them, and close the window.
+// The function may remove any of the actors, and close the window.
 void ZenCast::apply(const std::vector<ZenActor*>& actors, void (*function)(ZenActor*, void*), void* data)
 {
     const ZenWatch<ZenCast> exists(this);

@@ -1,4 +1,4 @@
-// Damage, and how a stage is drawn again.
+// Damage, and how a stage is redrawn.
 
 #include "display/state.h"
 #include "display/whole.h"
@@ -39,7 +39,7 @@ private:
     ZenWatch<ZenDirector> m_director;
 };
 
-// The server keeps nothing of a hidden or minimised window, and asks for all of it when it is shown.
+// The server keeps no picture of a hidden or minimised window, and asks for a complete redraw when the window is shown.
 bool isHidden(const ZenView* view)
 {
     while (view && view->isMapped())
@@ -58,8 +58,8 @@ void fill(ZenCanvas* canvas, const ZenMakeUp* makeUp, const Zen2dRegion& region)
         canvas->rectangle(makeUp, region.rectangle(i), 1, nullptr);
 }
 
-// Meanwhile the bitmap is this part of a window, also for stipples and tiles. It must have a clip: with that, contexts
-// learn where they begin.
+// While this object exists, a bitmap stands for a part of a window, so that stipples and tiles begin where they begin
+// in the window. The bitmap must have a clip: setting the clip tells contexts about this place.
 class PartScope {
 public:
     PartScope(const ZenBitmap* bitmap, const Zen2dPoint& origin) : m_state(bitmap->director()->state())
@@ -74,7 +74,7 @@ private:
     ZenDirectorState& m_state;
 };
 
-// Maps this part of a window to the origin.
+// The transformer, followed by a move that brings a point of the window to the origin.
 Zen2dMatrix shifted(const Zen2dMatrix* transformer, const Zen2dPoint& origin)
 {
     Zen2dMatrix matrix = transformer ? *transformer : Zen2dMatrix();
@@ -84,8 +84,8 @@ Zen2dMatrix shifted(const Zen2dMatrix* transformer, const Zen2dPoint& origin)
 
 } // namespace
 
-// A back buffer also holds what the parent window hides, since nobody asks for that again when it comes into sight.
-// Right after a resize it is still as large as the window was.
+// A back buffer also holds what the parent window hides, because nobody asks for a redraw when this comes into sight.
+// Right after a resize, the buffer still has the old size of the window.
 Zen2dRect ZenStage::drawnArea() const
 {
     if (const ZenBitmap* const buffer = backBuffer())
@@ -108,7 +108,7 @@ void ZenStage::endDrawing(Redraw redraw)
         ZenError("ZenStage::flushDrawing : 'beginDrawing' must be call before'flushDrawing'.\n");
     else if (m_drawing == 1 && !ZenTellFrames(this))
         return;
-    else if (m_drawing) // a hook may have aborted it
+    else if (m_drawing) // a hook may have aborted the drawing
         --m_drawing;
     if (m_drawing > 0)
         return;
@@ -150,7 +150,8 @@ void ZenStage::invalidate(const Zen2dRect& rect)
 {
     if (!rect.w && !rect.h)
         return;
-    const Zen2dRect seen(rect.x, rect.y, std::max(rect.w, 1u), std::max(rect.h, 1u)); // lines may have flat boxes
+    // The box of a line may have no width or height.
+    const Zen2dRect seen(rect.x, rect.y, std::max(rect.w, 1u), std::max(rect.h, 1u));
     if (!seen.intersects(drawnArea()))
         return;
     m_damage.extendBy(seen);
@@ -164,7 +165,7 @@ void ZenStage::invalidate(const Zen2dRegion& region)
         invalidate(region.rectangle(i));
 }
 
-// The links of a hidden actor may be seen: they follow it all the same.
+// Links of a hidden actor may be visible, and follow this actor like any other.
 void ZenStage::invalidate(const ZenActor* actor, unsigned long links)
 {
     const bool isAllDamaged = m_damage.count && m_damage.rectangle(0).contains(ZenWholeOf(*this));
@@ -227,13 +228,14 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
         endRedraw(clip);
 }
 
-// Changes of actors damage nothing meanwhile: a hook that makes some would be called for ever.
+// Changes of actors cause no further redraw here. Otherwise, a hook that changes an actor would be called for ever.
 void ZenStage::paint(const Zen2dRegion& area, const Zen2dRegion* clip, unsigned long erase)
 {
     const ZenUndamaged undamaged;
     ZenCanvas* const canvas = backBuffer() ? static_cast<ZenCanvas*>(backBuffer()) : this;
 
-    // What a producer has drawn on the window is only complete again if it starts from nothing.
+    // The producer draws its ghost again after the redraw. Remains of the old ghost would spoil the new one, so the
+    // window is erased first.
     if (canvas == this && (erase || m_producer)) {
         clip ? this->erase(area, 0) : this->erase(0);
     } else if (canvas != this && erase) {
@@ -245,7 +247,7 @@ void ZenStage::paint(const Zen2dRegion& area, const Zen2dRegion* clip, unsigned 
     const ZenWatch<ZenView> exists(this);
     beforeDraw(canvas, transformer(), &area);
     if (!exists || canvas != (backBuffer() ? static_cast<ZenCanvas*>(backBuffer()) : this))
-        return; // a hook has exchanged the buffer, and all was drawn for that
+        return; // a hook has exchanged the buffer, which redraws everything
     canvas->prepare(clip);
     drawContents(canvas, transformer(), area);
     canvas->end();
@@ -267,7 +269,7 @@ void ZenStage::drawContents(ZenCanvas* canvas, const Zen2dMatrix* matrix, const 
     drawFocus(canvas, matrix);
 }
 
-// After a change of who shows it.
+// Redraws the focus frame when it appears or vanishes.
 void ZenStage::redrawFocus()
 {
     ZenActor* const focus = getFocus();
@@ -286,8 +288,8 @@ void ZenStage::invalidateFocus(const ZenActor* actor)
         invalidateFramed(frame.rectangle(i));
 }
 
-// The frame lies one pixel outside its actor, where a redraw also goes. That may be all there is to see: at the edge of
-// the window, or around a level line.
+// The focus frame lies one pixel outside its actor, and a redraw reaches one pixel beyond the damage. If the actor
+// itself cannot be seen, as at the edge of the window, the frame is added to the damage.
 void ZenStage::invalidateFramed(const Zen2dRect& rect)
 {
     const bool isSeen = rect.w && rect.h && rect.intersects(drawnArea());
@@ -320,8 +322,8 @@ void ZenStage::beginRedraw()
         ZenGhost::follow();
 }
 
-// Here a redraw meets what is drawn over the window, and never into a buffer. A hook may have redrawn another part
-// meanwhile: drawn once for each of the two, a ghost would vanish where they overlap.
+// Draws again what lies over the window and is never in a buffer, such as ghosts. If a hook has redrawn other parts
+// meanwhile, all parts wait for the last redraw: a ghost that is drawn twice in the same place vanishes.
 void ZenStage::endRedraw(const Zen2dRegion* clip)
 {
     --m_redraws;
