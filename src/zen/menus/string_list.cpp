@@ -205,7 +205,7 @@ void ZenStringList::setLabel(unsigned short index, const char* label, ZenBitmap*
     beginDrawing(1);
     Item& item = m_items[index];
     item.label = label;
-    if (item.bitmap && item.bitmap != bitmap) // the same bitmap keeps the names of its files
+    if (item.bitmap && item.bitmap != bitmap) // the same bitmap may stand for a missing one, whose name is kept
         item.bitmap = bitmap;
     measure(item);
     itemsHaveChanged();
