@@ -79,6 +79,7 @@ private:
 template<class Draw>
 void drawAndRestore(ZenSceneGl& gl, Draw draw)
 {
+    gl.hasParts = true;
     std::optional<ZenKeptGl> kept;
     if (gl.keeps)
         kept.emplace(gl);
@@ -213,32 +214,47 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
     if (!drawing || drawInteractive(scene))
         return;
     unsigned int& picture = m_pictures[(gl.pen.lighting ? 1 : 0) + (gl.pen.texturing ? 2 : 0)];
-    const auto record = [&](bool keeps) {
+    const auto record = [&] {
         director()->createTextureDisplayLists(scene); // no list can be made while another one is recorded
         gl.pen.undress();
-        const Changed<bool> recording(gl.records, true), keeping(gl.keeps, keeps);
+        const Changed<bool> recording(gl.records, true), keeping(gl.keeps, m_changesGl);
         const unsigned long forced = ZenForceImmediateMode();
         ZenForceImmediateMode(1); // the actors that this one consists of go into the same picture
+        gl.hasParts = false;
         glNewList(picture, GL_COMPILE);
-        drawAndRestore(gl, [&] { draw3d(scene); });
+        draw3d(scene);
         gl.pen.undress();
         glEndList();
         ZenForceImmediateMode(forced);
     };
-    if (!picture && (picture = glGenLists(1))) {
-        record(false);
-        if (ZenChangesGl(gl, picture)) // few actors do: only their pictures take the time to restore it
-            record(true);
+    const bool isNew = !picture && (picture = glGenLists(1));
+    if (isNew) {
+        record();
+        if (gl.hasParts && !m_changesGl) {   // parts that affect each other must not be seen
+            glEnable(GL_RASTERIZER_DISCARD); // an old OpenGL ignores this, and draws the same picture twice
+            m_changesGl = ZenDrawChangesGl(gl, picture);
+            glDisable(GL_RASTERIZER_DISCARD);
+            if (m_changesGl)
+                record(); // now each part restores the state
+        }
     }
     drawSelection(scene, this);
     if (!picture)
         return;
     gl.pen.undress();
+    if (isNew && !m_changesGl) { // the first drawing shows whether others need the state restored
+        m_changesGl = ZenDrawChangesGl(gl, picture);
+        return;
+    }
+    std::optional<ZenKeptGl> kept;
+    if (m_changesGl) // only the few actors that need it take the time
+        kept.emplace(gl);
     glCallList(picture);
 }
 
 void Zen3dActor::dropPictures()
 {
+    m_changesGl = false;
     ZenDirector* const director = this->director(); // null when the director, and all pictures with it, went first
     for (unsigned int& picture : m_pictures)
         if (const unsigned int list = std::exchange(picture, 0u); list && director)

@@ -78,12 +78,10 @@ ZenKeptGl::~ZenKeptGl()
     }
 }
 
-bool ZenChangesGl(ZenSceneGl& gl, unsigned int list)
+bool ZenDrawChangesGl(ZenSceneGl& gl, unsigned int list)
 {
     const ZenKeptGl kept(gl);
     const State before = stateOfGl();
-    glEnable(GL_RASTERIZER_DISCARD); // an old OpenGL ignores this, and draws the same picture twice
     glCallList(list);
-    glDisable(GL_RASTERIZER_DISCARD);
     return stateOfGl() != before;
 }

@@ -16,5 +16,5 @@ private:
     const bool m_records, m_fits;
 };
 
-// Whether a display list leaves OpenGL in another state than before. This runs the list without a visible result.
-bool ZenChangesGl(ZenSceneGl& gl, unsigned int list);
+// Draws a display list, and tells whether that changes the state of OpenGL, which is then restored.
+bool ZenDrawChangesGl(ZenSceneGl& gl, unsigned int list);

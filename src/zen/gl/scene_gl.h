@@ -36,8 +36,9 @@ struct ZenSceneGl final : ZenGlPass {
         bool on = true;
         const Zen3dMatrix* toScreen = nullptr; // the matrix of the present actor; null for that of the world
     } hiding;
-    bool records = false; // a picture is being recorded
-    bool keeps = true;    // the state of OpenGL is restored after each actor
+    bool records = false;  // a picture is being recorded
+    bool hasParts = false; // the picture that was recorded last shows other actors, too
+    bool keeps = true;     // the state of OpenGL is restored after each actor
 
     // The handles of selected actors, which lie over everything. There may be thousands: they are drawn together, after
     // the actors.
