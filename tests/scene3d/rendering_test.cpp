@@ -415,7 +415,8 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
     constexpr double side[] = {1, 0, 0, -0.5};
     const struct {
         std::function<void()> call;
-        bool isForHooks = false; // whether the call is also tried in a hook; the others may be meant to last there
+        bool isForHooks = false;     // whether the call is also tried in a hook; the others may be meant to last there
+        bool lastsInPicture = false; // whether parts of one recorded actor still affect each other
     } cases[] = {
         {[] { glLineWidth(9); }, true},
         {[] { glShadeModel(GL_FLAT), glPolygonMode(GL_FRONT_AND_BACK, GL_LINE); }, true},
@@ -431,6 +432,7 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
         {[&] { glEnable(GL_COLOR_MATERIAL), glColor4fv(blue); }},
         {[&] { glLightfv(GL_LIGHT0, GL_DIFFUSE, blue); }},
         {[] { glTranslatef(0.3f, 0, 0), glMatrixMode(GL_TEXTURE); }},
+        {[] { glMatrixMode(GL_PROJECTION), glScalef(0.5f, 0.5f, 1); }, false, true},
     };
     struct Hook : ZenTheaterHook {
         void beforeDraw(const ZenScene*, const Zen2dRegion*) override { call(); }
@@ -466,7 +468,7 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
             Sketch both(director.get(), [&](const ZenScene* view) { own.render3d(view), other.render3d(view); });
             both.immediate(immediate);
             theater->append(&both, 0);
-            EXPECT_TRUE(picture() == alone) << "in an actor that is made of both";
+            EXPECT_TRUE(picture() == alone || (c.lastsInPicture && !immediate)) << "in an actor that is made of both";
             theater->remove(&both, 0);
             theater->append(&other, 0);
         }

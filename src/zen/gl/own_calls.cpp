@@ -31,8 +31,10 @@ constexpr GLenum kOfMaterials[] = {GL_SPECULAR, GL_EMISSION, GL_SHININESS};
 constexpr GLenum kOfLights[] = {GL_AMBIENT, GL_DIFFUSE, GL_SPECULAR, GL_POSITION, GL_SPOT_CUTOFF};
 constexpr GLenum kLights = 8;
 
-using State =
-    std::array<std::array<float, 4>, std::size(kValues) + 2 * std::size(kOfMaterials) + kLights * std::size(kOfLights)>;
+constexpr std::size_t kRowsOfMatrix = 4;
+
+using State = std::array<std::array<float, 4>, std::size(kValues) + 2 * std::size(kOfMaterials) +
+                                                   kLights * std::size(kOfLights) + kRowsOfMatrix>;
 
 State stateOfGl()
 {
@@ -46,6 +48,7 @@ State stateOfGl()
     for (GLenum light = 0; light < kLights; ++light)
         for (const GLenum part : kOfLights)
             glGetLightfv(GL_LIGHT0 + light, part, next++->data());
+    glGetFloatv(GL_PROJECTION_MATRIX, next->data());
     return state;
 }
 
@@ -58,12 +61,16 @@ ZenKeptGl::ZenKeptGl(ZenSceneGl& gl) :
         return;
     ++states;
     glPushAttrib(GL_ALL_ATTRIB_BITS);
+    if (!m_records)
+        glGetFloatv(GL_PROJECTION_MATRIX, m_projection.data());
 }
 
 ZenKeptGl::~ZenKeptGl()
 {
     if (m_fits) {
         --states;
+        if (!m_records)
+            restoreProjection();
         glPopAttrib();
         m_pen.m_known = m_known;
         if (!m_pen.window) // off the screen, a new texture has overwritten the previous one
@@ -76,6 +83,18 @@ ZenKeptGl::~ZenKeptGl()
     } else {
         m_pen.forget();
     }
+}
+
+// OpenGL may have no room to stack another projection. A display list cannot load the old one, because it is used with
+// other cameras, too.
+void ZenKeptGl::restoreProjection() const
+{
+    std::array<float, 16> now{};
+    glGetFloatv(GL_PROJECTION_MATRIX, now.data());
+    if (now == m_projection)
+        return;
+    glMatrixMode(GL_PROJECTION);
+    glLoadMatrixf(m_projection.data());
 }
 
 bool ZenDrawChangesGl(ZenSceneGl& gl, unsigned int list)
