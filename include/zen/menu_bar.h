@@ -92,6 +92,7 @@ private:
     void handleKey(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
 
     ZenWatch<ZenActor> m_focusBefore;
+    ZenWatch<ZenView> m_clickedBefore; // the view where the user typed
 };
 
 // "ButtonMenuRole": a press, space or return opens a menu at the pointer. The registered role has no menu: give each

@@ -1,5 +1,6 @@
 #include "menus/menus.h"
 
+#include <zen/frame.h>
 #include <zen/slider.h>
 #include <zen/text_field.h>
 
@@ -173,6 +174,35 @@ TEST_F(MenuBarTest, TypingGoesOnAfterAChoice)
     field->setSensitive(0);
     click(middleOf(0), 15);
     EXPECT_EQ(stage->getFocus(), nullptr);
+}
+
+TEST_F(MenuBarTest, TypingGoesOnInAFrameAfterAChoice)
+{
+    auto* const frame = add(new ZenFrame(director.get(), {10, 60, 120, 100}, 1, nullptr));
+    auto* const field = new ZenTextField(director.get(), {0, 0, 100, 24}, "", 2, nullptr);
+    frame->getInteriorStage()->append(field, 0);
+    auto* const other = add(new ZenTextField(director.get(), {150, 60, 120, 24}, "", 2, nullptr));
+    dispatch();
+    click(200, 72);
+    pointer.move(frame->getInteriorStage()->drawable(), 50, 12);
+    pointer.click();
+    dispatch();
+    click(middleOf(0), 15);
+    clickOn(bar->subMenu(0), 0);
+    EXPECT_EQ(chosen, "Open;");
+    type("a");
+    click(middleOf(0), 15); // opens it
+    click(middleOf(0), 15); // and closes it
+    type("b");
+    EXPECT_STREQ(field->getText(), "ab");
+
+    click(200, 72);
+    click(middleOf(0), 15);
+    clickOn(bar->subMenu(0), 0);
+    pointer.move(frame->getInteriorStage()->drawable(), 50, 12);
+    type("c");
+    EXPECT_STREQ(other->getText(), "c");
+    EXPECT_STREQ(field->getText(), "ab");
 }
 
 TEST_F(MenuBarTest, AMenuThatWasOpenedInPassingIsTrackedAsWell)

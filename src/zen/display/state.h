@@ -104,6 +104,7 @@ struct ZenDirectorState {
     ZenList grabs;            // views that take all input; the first one gets it
     struct UsedWindow {
         ZenWatch<ZenView> window, clicked; // a window, and the view in it that was clicked last
+        ZenWatch<ZenView> clickedBefore{}; // the same, before the user last pressed a button or key there
     };
     std::vector<UsedWindow> usedWindows; // all windows, in the order in which the user last typed or clicked in them
     bool focusTookKey = false;           // whether a view took the last key although the pointer was in another view

@@ -1,5 +1,6 @@
 #include "display/dispatch.h"
 #include "display/key_codes.h"
+#include "display/state.h"
 #include "menus/pop_stage.h"
 #include "stage/outlive.h"
 
@@ -135,11 +136,13 @@ void ZenMenuBarRole::close(ZenStage* stage, ZenMenuBar* bar)
     bar->closeMenus();
 }
 
-// A press on the bar has taken the focus from an actor in which somebody may be typing.
+// A press on the bar has taken the focus from an actor in which somebody may be typing, or the keys from another view.
 void ZenMenuBarRole::leave(ZenStage* stage, ZenMenuBar* bar)
 {
     if (!ZenOutlive(stage, bar, [=, this] { close(stage, bar); }) || stage->getFocus() != bar)
         return;
+    if (m_clickedBefore)
+        stage->director()->state().usedWindows.back().clicked = m_clickedBefore;
     ZenActor* const before = m_focusBefore.get();
     const bool canHaveIt = before && before->getStage() == stage && before->isSensitive() && stage->isVisible(before);
     stage->setFocus(canHaveIt ? before : nullptr);
@@ -242,6 +245,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
         return 1;
     case ZenFocusIn:
         m_focusBefore = stage->getFocus(); // the actor that loses the focus now
+        m_clickedBefore = stage->director()->state().usedWindows.back().clickedBefore;
         return 1;
     case ZenUnmapped:
         if (event.window != stage->drawable()) // the window of a menu

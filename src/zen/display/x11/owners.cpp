@@ -39,9 +39,10 @@ void ZenNoteUse(ZenView* view, ZenUseOf what)
         window = window->parent();
     auto& used = view->director()->state().usedWindows;
     const auto known = std::find_if(used.begin(), used.end(), [=](const auto& u) { return u.window.get() == window; });
-    ZenView* const clicked = what == ZenUseOf::Pointer ? view : known != used.end() ? known->clicked.get() : nullptr;
+    const ZenWatch<ZenView> before(known != used.end() ? known->clicked.get() : nullptr);
+    const ZenWatch<ZenView> clicked(what == ZenUseOf::Pointer ? view : before.get());
     std::erase_if(used, [=](const auto& u) { return !u.window || u.window.get() == window; });
-    used.push_back({ZenWatch<ZenView>(window), ZenWatch<ZenView>(clicked)});
+    used.push_back({ZenWatch<ZenView>(window), clicked, before});
 }
 
 void ZenAddUnusedWindow(ZenView* window)
