@@ -163,7 +163,7 @@ void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& eve
     if (ZenIsOverOpenMenu(bar, event)) {
         ZenSendMenuEvent(bar, event);
     } else if (!bar->bbox2d(stage->transformer()).contains(point)) { // the press belongs to whatever is there
-        if (!bar->hasInput()) // it is a press on a handle of the selected bar
+        if (!bar->hasInput())                                        // a press on a handle of the selected bar
             return;
         const ZenWatch<ZenDirector> director(stage->director());
         close(stage, bar);
