@@ -171,7 +171,7 @@ private:
         return ring;
     }
 
-    ZenColor* material(const ZenRGB& c) const // light changes materials, but not plain colours
+    ZenColor* material(const ZenRGB& c) const // plain colours glow by themselves
     {
         return director()->material({c.red * 0.5f, c.green * 0.5f, c.blue * 0.5f}, c, {0.25f, 0.25f, 0.25f}, {0, 0, 0},
                                     0.3f, 1);

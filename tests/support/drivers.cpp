@@ -18,8 +18,8 @@ const char* __lsan_default_suppressions()
 }
 
 // The driver has thread-local variables. The leak checker guesses their size from their address, sometimes wrongly, and
-// then crashes while it looks for pointers in them. So the checker does not search them. Only memory of the dynamic
-// loader is known to nothing but such variables.
+// then crashes while it looks for pointers in them. So the checker does not search them, and takes all memory that only
+// they point to for a leak. That is memory of the dynamic loader, which is ignored above.
 const char* __lsan_default_options();
 const char* __lsan_default_options()
 {
