@@ -26,8 +26,8 @@ enum ZenPSPaperFormat : unsigned int {
 //     theater->drawAll(&scene, nullptr, 1);
 //     scene.savePPM("picture.ppm", 1, 1);
 //
-// Made from another scene, it has the size of that scene's window, its cameras and its lights. Like every scene it shows
-// all layers when it is connected: what the other scene hides has to be hidden here, too.
+// Made from another scene, it has the size of that scene's window, its cameras and its lights. Like every scene it
+// shows all layers when it is connected: what the other scene hides has to be hidden here, too.
 class ZenOffScene : public ZenActorClass<ZenOffScene, ZenScene> {
 public:
     ZenOffScene(ZenDirector* director, const Zen2dRect& rect, ZenMakeUp* makeUp);
