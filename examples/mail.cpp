@@ -352,9 +352,7 @@ private:
             m_list->setLabel(i, m_list->getLabel(i), m_list->isSelected(i) ? m_open : m_closed);
         m_list->flushDrawing(1);
         const Letter& letter = selected() ? *selected() : kNothing;
-        m_frame->beginDrawing(1);
         m_frame->titleBar()->setLabel(letter.subject);
-        m_frame->flushDrawing(1);
         fill(m_frame, letter);
         bringBack();
     }
