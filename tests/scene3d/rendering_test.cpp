@@ -476,6 +476,71 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
     theater->remove(&other, 0);
 }
 
+TEST_F(RenderingTest, OpenGlCallsThatChangeNothingAtFirstDoNotAffectOthersLater)
+{
+    scene->add(new ZenPointLight({0.4f, 0.4f, 0.4f}, 1, {0, 0, 3}));
+    const ZenUse<ZenMakeUp> look(surface({1, 0.5f, 0.2f}));
+    const ZenUse<ZenColor> half(director->material({}, {0, 1, 0}, {}, {}, 0, 0.5f));
+    const ZenUse<ZenMakeUp> glass(director->makeUpForeground(director->defaultMakeUp(), half));
+    const Zen2dRegion corner({0, 0, 20, 20}), middle({70, 70, 60, 60});
+    const auto nothing = [] {};
+    using Draw = std::function<void(const ZenScene*)>;
+    const struct {
+        const char* what;
+        std::function<void()> call, change, takeBack;
+    } cases[] = {
+        {"blending", [] { glDisable(GL_BLEND); }, [&] { scene->setTransparencyType(ZenTransparencyInOrder); },
+         [&] { scene->setTransparencyType(ZenTransparencyOff); }},
+        {"another light", [] { glDisable(GL_LIGHT1); },
+         [&] {
+             scene->add(new ZenDirectionalLight({0.5f, 0.5f, 0.5f}, 1, {0, 0, 1}));
+         },
+         [&] {
+             ZenLight* const light = scene->getLight(1);
+             scene->remove(light);
+             delete light;
+         }},
+        {"no depth", [] { glEnable(GL_DEPTH_TEST); }, [&] { theater->setZBuffer(0); }, [&] { theater->setZBuffer(1); }},
+        {"a part", [] { glScissor(0, 0, 100, 100); },
+         [&] { theater->drawAll(scene, &corner, 1), theater->drawAll(scene, &middle, 1); }, nothing},
+        {"a weaker light", [] { glLightf(GL_LIGHT0, GL_CONSTANT_ATTENUATION, 3); }, nothing, nothing},
+        {"no light", [] { glDisable(GL_LIGHTING); }, nothing, nothing},
+    };
+    enum Place { InItsPicture, InItsHandles, InAPart };
+    for (const auto& c : cases)
+        for (const Place place : {InItsPicture, InItsHandles, InAPart}) {
+            std::vector<test::Rgb> seen[2];
+            for (const bool calls : {false, true}) {
+                const auto call = [&](const ZenScene*) {
+                    if (calls)
+                        c.call();
+                };
+                Sketch own(director.get(), place == InItsHandles ? Draw([](const ZenScene*) {}) : call);
+                own.handles = call;
+                own.setSelected(place == InItsHandles);
+                Sketch other(director.get(), [&](const ZenScene* view) {
+                    view->rectangle(look, {-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}, 1);
+                    view->rectangle(glass, {0, 0, -0.1f}, {1, 0, -0.1f}, {1, 1, -0.1f}, {0, 1, -0.1f}, 1);
+                    view->rectangle(glass, {-1, 0, 0.1f}, {0, 0, 0.1f}, {0, 1, 0.1f}, {-1, 1, 0.1f}, 1);
+                    view->line(look, {-0.9f, -0.5f, 0}, {0.9f, -0.5f, 0});
+                });
+                Sketch both(director.get(), [&](const ZenScene* view) { own.render3d(view), other.render3d(view); });
+                for (Sketch* const sketch : {&own, &other, &both})
+                    sketch->immediate(0);
+                const std::vector<Sketch*> shown = place == InAPart ? std::vector{&both} : std::vector{&own, &other};
+                for (Sketch* const sketch : shown)
+                    theater->append(sketch, 0);
+                theater->drawAll(nullptr, 1);
+                c.change();
+                seen[calls] = picture();
+                for (Sketch* const sketch : shown)
+                    theater->remove(sketch, 0);
+                c.takeBack();
+            }
+            EXPECT_TRUE(seen[0] == seen[1]) << c.what << ' ' << place;
+        }
+}
+
 TEST_F(RenderingTest, FacesOfAStripHaveTheirOwnMaterialAndLight)
 {
     scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {0, 0, 1}));

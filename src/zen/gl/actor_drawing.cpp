@@ -79,10 +79,7 @@ private:
 template<class Draw>
 void drawAndRestore(ZenSceneGl& gl, Draw draw)
 {
-    gl.hasParts = true;
-    std::optional<ZenKeptGl> kept;
-    if (gl.keeps)
-        kept.emplace(gl);
+    const ZenKeptGl kept(gl);
     gl.pen.setLit(gl.pen.lighting); // an application that calls OpenGL relies on this
     draw();
 }
@@ -93,6 +90,7 @@ void drawSelection(const ZenScene* scene, const ZenActor* actor)
 {
     if (!actor->isSelected())
         return;
+    const ZenKeptGl kept(scene->gl()); // an application may have its own draggerDraw3d()
     const bool blends = scene->transparencyType() != ZenTransparencyOff;
     if (blends)
         glDisable(GL_BLEND);
@@ -214,35 +212,26 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
     if (!drawing || drawInteractive(scene))
         return;
     unsigned int& picture = m_pictures[(gl.pen.lighting ? 1 : 0) + (gl.pen.texturing ? 2 : 0)];
-    const auto record = [&] {
+    const bool isNew = !picture && (picture = glGenLists(1));
+    if (isNew) {
         director()->createTextureDisplayLists(scene); // no list can be made while another one is recorded
         gl.pen.undress();
-        const Changed<bool> recording(gl.records, true), keeping(gl.keeps, m_changesGl);
+        const Changed<bool> recording(gl.records, true);
         const unsigned long forced = ZenForceImmediateMode();
         ZenForceImmediateMode(1); // the actors that this one consists of go into the same picture
-        gl.hasParts = false;
         glNewList(picture, GL_COMPILE);
         draw3d(scene);
         gl.pen.undress();
         glEndList();
         ZenForceImmediateMode(forced);
-    };
-    const bool isNew = !picture && (picture = glGenLists(1));
-    if (isNew) {
-        record();
-        if (gl.hasParts && !m_changesGl) {   // parts that affect each other must not be seen
-            glEnable(GL_RASTERIZER_DISCARD); // an old OpenGL ignores this, and draws the same picture twice
-            m_changesGl = ZenDrawChangesGl(gl, picture);
-            glDisable(GL_RASTERIZER_DISCARD);
-            if (m_changesGl)
-                record(); // now each part restores the state
-        }
     }
     drawSelection(scene, this);
     if (!picture)
         return;
     gl.pen.undress();
-    if (isNew && !m_changesGl) { // the first drawing shows whether others need the state restored
+    // The first drawing in a scene with such settings shows whether others need the state restored.
+    if (!m_changesGl && (isNew || gl.settings & ~m_examined)) {
+        m_examined |= gl.settings;
         m_changesGl = ZenDrawChangesGl(gl, picture);
         return;
     }
@@ -255,6 +244,7 @@ void Zen3dActor::drawStructure(const ZenScene* scene)
 void Zen3dActor::dropPictures()
 {
     m_changesGl = false;
+    m_examined = 0;
     ZenDirector* const director = this->director(); // null when the director, and all pictures with it, went first
     for (unsigned int& picture : m_pictures)
         if (const unsigned int list = std::exchange(picture, 0u); list && director)

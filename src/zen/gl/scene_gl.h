@@ -30,15 +30,17 @@ struct ZenSceneGl final : ZenGlPass {
     unsigned int width = 0, height = 0; // the size of the window's buffers
     unsigned long triangles = 0;
 
+    // What this redraw has set in OpenGL: one bit for each value that a setting can have. An actor that switches off
+    // what is off already changes nothing here, but it does in a scene with other settings.
+    unsigned int settings = 0;
+
     // Whether ZenScene::renderFace() leaves out hidden faces. A recorded picture can be seen from every side, and has
     // all faces.
     struct Hiding {
         bool on = true;
         const Zen3dMatrix* toScreen = nullptr; // the matrix of the present actor; null for that of the world
     } hiding;
-    bool records = false;  // a picture is being recorded
-    bool hasParts = false; // the picture that was recorded last shows other actors, too
-    bool keeps = true;     // the state of OpenGL is restored after each actor
+    bool records = false; // a picture is being recorded
 
     // The handles of selected actors, which lie over everything. There may be thousands: they are drawn together, after
     // the actors.

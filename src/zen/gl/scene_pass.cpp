@@ -153,6 +153,13 @@ void ZenScene::renderProjectionMatrix(const Zen2dRegion* region) const
     }
     if (m_lighting)
         renderLights(0);
+
+    gl.settings = 1U << (m_lighting ? std::min<std::size_t>(m_lights.size(), kLights) : 0);
+    unsigned int bit = 2U << kLights;
+    for (const bool isOn : {m_transparency != ZenTransparencyOff, hasDepthTest() != 0, cuts}) {
+        gl.settings |= isOn ? bit : bit << 1;
+        bit <<= 2;
+    }
 }
 
 void ZenScene::renderClear(const Zen2dRegion*) const
