@@ -503,6 +503,12 @@ TEST_F(RenderingTest, OpenGlCallsThatChangeNothingAtFirstDoNotAffectOthersLater)
         {"no depth", [] { glEnable(GL_DEPTH_TEST); }, [&] { theater->setZBuffer(0); }, [&] { theater->setZBuffer(1); }},
         {"a part", [] { glScissor(0, 0, 100, 100); },
          [&] { theater->drawAll(scene, &corner, 1), theater->drawAll(scene, &middle, 1); }, nothing},
+        {"wires", [] { glEdgeFlag(GL_FALSE); },
+         [&] {
+             scene->setInteractiveMode(ZenDrawWireFrame);
+             theater->drawAll(nullptr, 1);
+         },
+         [&] { scene->setInteractiveMode(ZenInteractiveMode(ZenDrawDepth | ZenDrawNormally)); }},
         {"a weaker light", [] { glLightf(GL_LIGHT0, GL_CONSTANT_ATTENUATION, 3); }, nothing, nothing},
         {"no light", [] { glDisable(GL_LIGHTING); }, nothing, nothing},
     };

@@ -74,6 +74,7 @@ ZenKeptGl::~ZenKeptGl()
         if (!m_records)
             restoreProjection();
         glPopAttrib();
+        glEdgeFlag(GL_TRUE); // Mesa may forget to restore this
         m_pen.m_known = m_known;
         if (!m_pen.window) // off the screen, a new texture has overwritten the previous one
             m_pen.m_known.hasSurface = false;
