@@ -491,6 +491,9 @@ TEST_F(RenderingTest, OpenGlCallsThatChangeNothingAtFirstDoNotAffectOthersLater)
     } cases[] = {
         {"blending", [] { glDisable(GL_BLEND); }, [&] { scene->setTransparencyType(ZenTransparencyInOrder); },
          [&] { scene->setTransparencyType(ZenTransparencyOff); }},
+        {"the way of blending", [] { glBlendEquation(GL_FUNC_REVERSE_SUBTRACT); },
+         [&] { scene->setTransparencyType(ZenTransparencyInOrder); },
+         [&] { scene->setTransparencyType(ZenTransparencyOff); }},
         {"another light", [] { glDisable(GL_LIGHT1); },
          [&] {
              scene->add(new ZenDirectionalLight({0.5f, 0.5f, 0.5f}, 1, {0, 0, 1}));
