@@ -162,6 +162,18 @@ TEST_F(ComboBoxTest, GivesTheInputBackWhenItGoes)
     EXPECT_EQ(calls, 2);
 }
 
+TEST_F(ComboBoxTest, ClosesWithItsWindow)
+{
+    clickArrow();
+    ASSERT_TRUE(box->isOpen());
+    stage->hide();
+    EXPECT_TRUE(waitUntil([&] { return !box->isOpen(); }));
+    stage->show();
+    dispatch();
+    clickArrow();
+    EXPECT_TRUE(box->isOpen());
+}
+
 TEST_F(ComboBoxTest, ComesBackFromAFile)
 {
     box->setLabel("Size");

@@ -163,6 +163,7 @@ unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
         if (ZenOutlive(stage, box, [=] { stage->setHighlighted({0, 0}, nullptr); }))
             SendEvent(box, event);
         return 1;
+    case ZenUnmapped:
     case ZenFocusOut:
         hide(box, stage, stage->transformer());
         break;
