@@ -261,7 +261,7 @@ public:
         m_folder->setCallback(new Action([this] { list(); }));
         append(m_folder, 0);
 
-        m_list = new ZenStringList(director, m_folder->workArea(nullptr), 0, nullptr, nullptr, ZenRight, 0, 6, page);
+        m_list = new ZenStringList(director, m_folder->workArea(nullptr), 0, nullptr, nullptr, ZenRight, 2, 6, page);
         m_list->exclusive(1);
         m_list->showScrollBar(ZenVertical);
         m_list->verticalScrollBar()->setBackground(background());
