@@ -5,18 +5,30 @@
 // After the others: it defines None, Bool and Status as macros.
 #include <X11/Xutil.h>
 
-TEST_F(PictureTest, AWindowOfAnotherDepthIsDrawnInItsOwn)
+namespace {
+
+// A stage in a window of 32 bits, as another toolkit may have made it.
+ZenStage* openDeepStage(ZenDirector* director)
 {
     Display* const display = director->display();
     XVisualInfo visual;
-    ASSERT_TRUE(XMatchVisualInfo(display, DefaultScreen(display), 32, TrueColor, &visual));
+    if (!XMatchVisualInfo(display, DefaultScreen(display), 32, TrueColor, &visual))
+        return nullptr;
     XSetWindowAttributes attributes{};
     attributes.colormap = XCreateColormap(display, DefaultRootWindow(display), visual.visual, AllocNone);
     attributes.override_redirect = True;
     const Window window = XCreateWindow(display, DefaultRootWindow(display), 100, 400, 300, 200, 0, 32, InputOutput,
                                         visual.visual, CWColormap | CWBorderPixel | CWOverrideRedirect, &attributes);
     XMapWindow(display, window);
-    auto* const deep = new ZenStage(director.get(), reinterpret_cast<void*>(window));
+    return new ZenStage(director, reinterpret_cast<void*>(window));
+}
+
+} // namespace
+
+TEST_F(PictureTest, AWindowOfAnotherDepthIsDrawnInItsOwn)
+{
+    ZenStage* const deep = openDeepStage(director.get());
+    ASSERT_TRUE(deep);
     deep->setBackground(director->color("white", 0));
     deep->drawAll(nullptr, 1);
 
@@ -36,4 +48,22 @@ TEST_F(PictureTest, AWindowOfAnotherDepthIsDrawnInItsOwn)
         EXPECT_EQ(colourAt(deep, 120, 120), blue);
         EXPECT_EQ(PictureTest::picture(deep), (deep->drawAll(nullptr, 1), PictureTest::picture(deep)));
     }
+}
+
+TEST_F(PictureTest, AnOpenGlWindowMayCloseWhileAWindowOfAnotherDepthIsDrawn)
+{
+    struct Closer : ZenStageHook {
+        explicit Closer(ZenView* view) : view(view) {}
+        void beforeDraw(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override
+        {
+            delete std::exchange(view, nullptr);
+        }
+        ZenView* view;
+    };
+    ZenStage* const deep = openDeepStage(director.get());
+    ASSERT_TRUE(deep);
+    deep->setBackground(director->color("white", 0));
+    deep->install(new Closer(new ZenView(director.get(), {0, 0, 50, 50}, "3D", Zen3dView, 1)));
+    deep->bufferedDraw(Zen2dRect(0, 0, 300, 200));
+    EXPECT_EQ(colourAt(deep, 15, 15), white);
 }

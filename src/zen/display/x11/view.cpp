@@ -271,7 +271,9 @@ void ZenView::closeWindow()
     m_backgroundMakeUp = nullptr;
 
     if (!m_sharesRootResources) { // colours must be freed before their colormap
-        delete m_director->state().otherBuffer;
+        // A hook may close this window while another one is being drawn into the buffer.
+        if (!m_director->isDrawingBuffered())
+            delete m_director->state().otherBuffer;
         for (const auto& [cell, color] : m_director->state().colorIndex.all())
             color->remove(this);
     }
