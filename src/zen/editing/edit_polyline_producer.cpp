@@ -32,8 +32,7 @@ void movePoint(ZenCast* cast, Polyline* polyline, long index, const Point& point
 {
     if (!hasPoint(polyline, index))
         return;
-    const ZenBracket bracket(cast);
-    cast->contentsChanged();
+    const ZenContentsBracket bracket(cast);
     polyline->setPoint(static_cast<unsigned int>(index), point);
 }
 
@@ -42,8 +41,7 @@ void insertPoint(ZenCast* cast, Polyline* polyline, long part, long position, co
 {
     if (!hasPoint(polyline, part))
         return;
-    const ZenBracket bracket(cast);
-    cast->contentsChanged();
+    const ZenContentsBracket bracket(cast);
     polyline->add(point, static_cast<int>(position));
 }
 
@@ -56,8 +54,7 @@ void removePoint(ZenCast* cast, Polyline* polyline, long index)
     if (points.size() == 2)
         return cast->director()->bell(0);
     points.erase(points.begin() + index);
-    const ZenBracket bracket(cast);
-    cast->contentsChanged();
+    const ZenContentsBracket bracket(cast);
     polyline->setPoints(static_cast<unsigned int>(points.size()), points.data(), 0);
 }
 

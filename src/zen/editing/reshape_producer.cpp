@@ -125,8 +125,7 @@ void ZenReshapeProducer::drawGhost()
 
 void ZenReshapeProducer::activate2d(ZenActor* actor, const Zen2dRect& rect)
 {
-    const ZenBracket bracket(stage());
-    stage()->contentsChanged();
+    const ZenContentsBracket bracket(stage());
     actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
     ZenUpdateStageAttachment(actor);
 }

@@ -73,8 +73,7 @@ void ZenReshapeProducer::activate3d(ZenActor* actor, const float& sx, const floa
     Zen3dMatrix change;
     change.scale(sx, sy, sz, 0).translate(translation.x, translation.y, translation.z, 1);
     change = base * change;
-    const ZenBracket bracket(theater());
-    theater()->contentsChanged();
+    const ZenContentsBracket bracket(theater());
     actor->to3dWorld(&change);
 }
 

@@ -34,8 +34,7 @@ unsigned long ZenDecorReshapeRole::allowPointerMoved() const
 
 void ZenDecorReshapeRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRect& rect)
 {
-    const ZenBracket bracket(stage);
-    stage->contentsChanged();
+    const ZenContentsBracket bracket(stage);
     actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
 }
 

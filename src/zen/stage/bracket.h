@@ -37,3 +37,12 @@ private:
     ZenWatch<ZenCast> m_cast;
     ZenWatch<ZenActor> m_actor;
 };
+
+// A bracket around a change of what a cast contains. Hooks hear of the change when the bracket ends.
+class ZenContentsBracket : public ZenBracket {
+public:
+    explicit ZenContentsBracket(ZenCast* cast) : ZenBracket(cast)
+    {
+        cast->contentsChanged(); // only notes the change as long as drawing waits
+    }
+};

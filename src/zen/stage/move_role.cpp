@@ -63,8 +63,7 @@ const char* ZenMoveRole::className() const
 
 void ZenMoveRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dPoint& delta)
 {
-    const ZenBracket bracket(stage);
-    stage->contentsChanged();
+    const ZenContentsBracket bracket(stage);
     actor->apply2d(Zen2dMatrix(delta));
 }
 

@@ -67,8 +67,7 @@ void ZenReshapeRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dRec
 {
     if (!rect.w || !rect.h) // a click on the centre would make the actor vanish for good
         return;
-    const ZenBracket bracket(stage);
-    stage->contentsChanged();
+    const ZenContentsBracket bracket(stage);
     actor->apply2d(ZenCompute2dMatrix(actor->bbox2d(nullptr), rect));
 }
 
