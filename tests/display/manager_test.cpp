@@ -1,3 +1,4 @@
+#include "display/manager.h"
 #include "fixture.h"
 
 #include <zen/canvas.h>
@@ -78,7 +79,8 @@ TEST_F(ManagerTest, AFramedWindowKnowsItsPlaceOnTheScreen)
 TEST_F(ManagerTest, AMovedWindowOpensAgainWhereItWasHidden)
 {
     ZenView* view = open();
-    EXPECT_TRUE(waitUntil([&] { return isFramed(view) && view->isViewable() && view->position().y > 210; }));
+    const auto isManaged = [&] { return ZenFrameAround(view) && view->isViewable() && view->position().y > 210; };
+    EXPECT_TRUE(waitUntil(isManaged)); // the window manager says so only after the frame has appeared
     view->move({500, 400});
     std::optional<test::Place> before;
     EXPECT_TRUE(waitUntil([&] { return (before = test::placeOf(view->drawable()))->x >= 500; }));
