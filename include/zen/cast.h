@@ -15,6 +15,7 @@
 class ZenAccelerator;
 class ZenLayer;
 class ZenLinkImage;
+class ZenView;
 
 // What a stage and a theater have in common. They own actors in layers, know which actors are selected, linked, in
 // focus or under the pointer, and hold accelerators and named callbacks.
@@ -143,6 +144,7 @@ protected:
     virtual void invalidateFocus(const ZenActor* actor) = 0; // the mark of the focus around the actor
     virtual void tellContentsChanged() = 0;                  // to the hooks
     virtual std::vector<ZenScene*> scenes() const = 0;       // through which actors hear of the focus
+    virtual std::vector<ZenView*> views() const = 0;         // that show the actors
     bool hears(ZenScene* scene) const;                       // whether the scene is among them
     virtual ZenActor* actorAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const = 0;
     virtual unsigned long offer(ZenRole* role, ZenActor* actor, const ZenEvent& event, ZenScene* scene) = 0;
@@ -174,6 +176,7 @@ private:
     unsigned long offerTo(ZenActor* actor, const ZenEvent& event, ZenScene* scene);
     unsigned long dispatchPress(const ZenEvent& event, ZenScene* scene);
     unsigned long dispatchMotion(const ZenEvent& event, ZenScene* scene);
+    unsigned long dispatchKey(const ZenEvent& event, ZenScene* scene);
     unsigned long dispatchWithoutFocus(const ZenEvent& event, ZenScene* scene);
     void moveFocus(int step);
 
@@ -189,6 +192,7 @@ private:
     ZenActor* m_inputActor = nullptr;
     ZenActor* m_focusActor = nullptr;
     ZenActor* m_pressActor = nullptr; // got the last press, when there is no focus
+    ZenActor* m_keyActor = nullptr;   // got the press of a key, and will get its release
     ZenActor* m_pointerActor = nullptr;
     ZenActor* m_highlightedActor = nullptr;
     bool m_tabGoesBack = false; // Shift was down when Tab was pressed. Tab acts on its release

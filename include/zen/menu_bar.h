@@ -41,8 +41,8 @@ public:
 
     short selectedItem() const { return m_selected; } // the item whose menu is open, or -1
     void setSelectedItem(short index);
-    void takeInput();                 // takes all input of the program, until the menus are closed
-    void closeMenus();                // and gives the input back
+    void takeInput();  // takes all input of the program, until the menus are closed
+    void closeMenus(); // and gives the input back
     bool hasInput() const { return m_hasInput; }
     ZenPopupMenu* chosenMenu() const; // with a chosen item whose action is still to come
     void setChosenMenu(ZenPopupMenu* menu);
@@ -85,14 +85,14 @@ public:
 private:
     void change(ZenStage* stage, ZenMenuBar* bar, short index); // which menu is open; -1: none
     void open(ZenStage* stage, ZenMenuBar* bar, short index);   // and takes the input
-    void close(ZenStage* stage, ZenMenuBar* bar);               // and gives it back
-    void leave(ZenStage* stage, ZenMenuBar* bar);               // closes it for good
-    void finish(ZenStage* stage, ZenMenuBar* bar);              // and does what was chosen
+    void giveFocusBack(ZenStage* stage, ZenMenuBar* bar);
+    void close(ZenStage* stage, ZenMenuBar* bar);  // and gives the input back
+    void finish(ZenStage* stage, ZenMenuBar* bar); // and does what was chosen
     void press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
     void handleKey(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& event);
 
     ZenWatch<ZenActor> m_focusBefore;
-    ZenWatch<ZenView> m_clickedBefore; // the view where the user typed
+    short m_closed = -1; // the label whose menu the last press has closed
 };
 
 // "ButtonMenuRole": a press, space or return opens a menu at the pointer. The registered role has no menu: give each

@@ -138,6 +138,7 @@ private:
     void invalidateFocus(const ZenActor* actor) override;
     void tellContentsChanged() override;
     std::vector<ZenScene*> scenes() const override { return {nullptr}; } // events come through no scene
+    std::vector<ZenView*> views() const override { return {const_cast<ZenStage*>(this)}; }
     ZenActor* actorAt(const ZenEvent& event, ZenScene*, unsigned long withRole) const override;
     unsigned long offer(ZenRole* role, ZenActor* actor, const ZenEvent& event, ZenScene*) override;
     void offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenScene*) override;

@@ -137,6 +137,7 @@ private:
     void invalidateFocus(const ZenActor* actor) override { invalidate(actor, 1); }
     bool isBusy() const override { return m_drawing || m_redraws; }
     void tellContentsChanged() override;
+    std::vector<ZenView*> views() const override;
     ZenActor* actorAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const override;
     unsigned long offer(ZenRole* role, ZenActor* actor, const ZenEvent& event, ZenScene* scene) override;
     void offer(ZenAccelerator* accelerator, const ZenEvent& event, ZenScene* scene) override;

@@ -4,6 +4,7 @@
 #include <zen/counted.h>
 #include <zen/event.h>
 #include <zen/list.h>
+#include <zen/watch.h>
 
 #include <memory>
 #include <optional>
@@ -67,8 +68,8 @@ public:
     virtual unsigned long isAMenu() const; // menus delete their own windows
 
     virtual void handleExpose(const Zen2dRegion* region); // null: all of it
-    // Keys go to the child view that was clicked last if its focus uses them, and else to the child view under the
-    // pointer.
+    // The keys of a window go first to one view in it: the one that was clicked last, or where setFocus() was called
+    // last. A key that the focus there has no use for goes to the view under the pointer, and so do those after it.
     virtual void handleInput(const ZenEvent& event);
     // Called after the window has moved or has another size. If the program itself called resize() or moveResize(),
     // both rectangles are the new one.
@@ -135,6 +136,8 @@ public:
     // False while the view is hidden or minimised. Some window managers leave minimised windows mapped, for previews.
     bool isMapped() const { return m_mapped; }
     void noteMapped(bool mapped, unsigned long request); // by an event that came after this request to the server
+    ZenView* typedIn() const { return m_typedIn.get(); } // the view in this window that keys go to first
+    void typeIn(ZenView* view) { m_typedIn = view; }
     void markWatched() { m_watched = true; }
     void windowDestroyed(); // by somebody else: deletes this view
     void leaveDirector();   // when the director closes before the view is deleted
@@ -193,7 +196,8 @@ private:
     bool m_windowExists = false;
     bool m_mapped;
     unsigned long m_mapRequest = 0; // the last request to show or hide the window; older events no longer count
-    bool m_dying = false;           // since its destroy callbacks began to run
+    ZenWatch<ZenView> m_typedIn;
+    bool m_dying = false; // since its destroy callbacks began to run
     bool m_watched = false;
 };
 

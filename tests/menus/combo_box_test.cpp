@@ -136,6 +136,16 @@ TEST_F(ComboBoxTest, KeysTypeOrChoose)
     type(XK_Return);
     EXPECT_FALSE(box->isOpen());
     EXPECT_STREQ(box->getText(), "Huge");
+
+    type(XK_Up);
+    move(280, 10); // outside the box and its list
+    type(XK_Return);
+    EXPECT_STREQ(box->getText(), "Large");
+
+    box->setText("My own");
+    clickArrow();
+    type(XK_Return);
+    EXPECT_STREQ(box->getText(), "My own") << "nothing was chosen";
 }
 
 TEST_F(ComboBoxTest, OpensAboveItselfAtTheEndOfTheScreen)

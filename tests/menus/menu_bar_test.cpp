@@ -170,8 +170,8 @@ TEST_F(MenuBarTest, TypingGoesOnAfterAChoice)
     type("b");
     EXPECT_STREQ(field->getText(), "ab");
 
-    click(middleOf(0), 15);
     field->setSensitive(0);
+    click(middleOf(0), 15);
     click(middleOf(0), 15);
     EXPECT_EQ(stage->getFocus(), nullptr);
 }

@@ -3,6 +3,7 @@
 #include <zen/event.h>
 
 #include <functional>
+#include <vector>
 
 class ZenDirector;
 class ZenView;
@@ -59,6 +60,12 @@ bool ZenOfferToFocus(ZenView* view, const ZenView* pointed, const ZenEvent& key)
 // the release, to the window of the program at that place.
 void ZenPassPress(ZenDirector* director, const ZenEvent& press);
 void ZenForgetPassedPress(); // when somebody else takes the pointer
+
+// Keys go first to the view that shows the new focus. Where several do, it is one in the window that was used last.
+void ZenTypeIn(const std::vector<ZenView*>& views);
+
+// For a click that opens a menu: keys go on to where they went before it.
+void ZenGoOnTyping(ZenView* clicked);
 
 // Sends keys to a dialog even before the dialog is on the screen, since quick typists do not wait.
 void ZenExpectKeys(ZenView* dialog);

@@ -19,10 +19,9 @@ std::optional<ZenFrameWidths> ZenFrameAround(const ZenView* view);
 // that of its owner.
 Zen2dRect ZenPlaceWithFrame(const ZenView* view);
 
-// The user types or clicks in this view, so new dialogs belong to its window. When that window closes, its own owner
-// takes its place, also for dialogs that are open.
-enum class ZenUseOf { Keys, Pointer };
-void ZenNoteUse(ZenView* view, ZenUseOf what);
+// The user types or clicks in this window, so new dialogs belong to it. When it closes, its own owner takes its place,
+// also for dialogs that are open.
+void ZenNoteUse(ZenView* window);
 void ZenAddUnusedWindow(ZenView* window); // until the user uses one, dialogs belong to the first
 
 // Gives the keyboard to a view, which must be on the screen. Without this, some window managers give the keys to the

@@ -95,19 +95,17 @@ struct ZenDirectorState {
     ZenHashTable views{1000}; // by window
     ZenEvent lastPress;
     unsigned short doubleClickPeriod = 200;
-    struct HeldKey { // Tab or Return, which act when they are released
-        unsigned int keycode = 0;
+    std::unordered_map<unsigned short, ZenWatch<ZenView>> keysDown; // by code: the view that got the press, or null
+    struct HeldKey {                                                // Tab or Return, which act when they are released
+        unsigned int keycode = 0;                                   // 0: none is held, or it has acted
         ZenEvent press;
-        ZenWatch<ZenView> view, receiver; // null after the key has acted
     } heldKey;
-    _XIC* composer = nullptr; // composes letters that take several keys
-    ZenList grabs;            // views that take all input; the first one gets it
-    struct UsedWindow {
-        ZenWatch<ZenView> window, clicked; // a window, and the view in it that was clicked last
-        ZenWatch<ZenView> clickedBefore{}; // the same, before the user last pressed a button or key there
-    };
-    std::vector<UsedWindow> usedWindows; // all windows, in the order in which the user last typed or clicked in them
-    bool focusTookKey = false;           // whether a view took the last key although the pointer was in another view
+    ZenWatch<ZenView> opening;     // a dialog that gets the keys before it is on the screen
+    ZenWatch<ZenView> typedBefore; // where the keys of the window that was clicked last went before that click
+    _XIC* composer = nullptr;      // composes letters that take several keys
+    ZenList grabs;                 // views that take all input; the first one gets it
+    std::vector<ZenWatch<ZenView>>
+        usedWindows; // all of them, in the order in which the user last typed or clicked there
     std::unordered_set<ZenTimer*> timers;
     ZenMembers<ZenWorkProcedure> workProcedures;
     ZenMembers<ZenRole> roles;

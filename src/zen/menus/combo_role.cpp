@@ -65,6 +65,7 @@ void ZenComboRole::show(ZenComboBox* box, ZenStage* stage, const Zen2dMatrix* ma
     box->selectText();
     list->show();
     list->raise();
+    m_keysSelect = false;
     stage->takeInput(box);
     stage->grab(nullptr);
 }
@@ -80,9 +81,10 @@ unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenSt
     const Zen2dPoint point(event.x, event.y);
     Zen2dRect text, button, title;
     box->itemsBBox(text, button, title, stage->transformer());
+    m_onArrow = button.contains(point);
     if (text.contains(point))
         return ZenTextFieldRole::input2d(box, event, stage);
-    if (button.contains(point)) {
+    if (m_onArrow) {
         m_justOpened = !box->isOpen();
         m_justOpened ? show(box, stage, stage->transformer()) : hide(box, stage, stage->transformer());
         return 1;
@@ -101,7 +103,8 @@ unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenSt
 
 void ZenComboRole::take(ZenComboBox* box, const ZenEvent& event, ZenStage* stage)
 {
-    const bool isChosen = isOverItem(box, event) && box->list()->getSelection();
+    const bool isByKey = event.type == ZenKeyUp && m_keysSelect;
+    const bool isChosen = (isByKey || isOverItem(box, event)) && box->list()->getSelection();
     hide(box, stage, stage->transformer());
     if (isChosen && ZenOutlive(stage, box, [=] { box->setText(box->list()->getSelection()); }))
         stage->callCallback(box);
@@ -118,7 +121,8 @@ unsigned long ZenComboRole::passOn(ZenComboBox* box, const ZenEvent& event, ZenS
         return ZenTextFieldRole::input2d(box, event, stage);
     const bool ends = event.type == ZenMultiClick || (event.type == ZenButtonUp && !m_justOpened) ||
                       (event.type == ZenKeyUp && event.code == ZenReturnKey);
-    const bool isOfBar = isOverBar(box, event) || (event.type == ZenButtonUp && m_usesBar);
+    const bool isOfBar = event.type != ZenKeyUp && (isOverBar(box, event) || (event.type == ZenButtonUp && m_usesBar));
+    m_keysSelect |= event.type == ZenKeyDown && event.code != ZenReturnKey && !ZenIsModifierKey(event.code);
     if (event.type == ZenButtonUp)
         m_usesBar = false;
     if (ZenOutlive(stage, box, [=] { SendEvent(box, event); }) && ends && !isOfBar)
@@ -134,6 +138,7 @@ unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
         return input2d(actor, asPress(event), stage);
     auto* const box = static_cast<ZenComboBox*>(actor);
     const bool isInBox = box->bbox2d(stage->transformer()).contains(Zen2dPoint(event.x, event.y));
+    const bool hasClosed = m_onArrow && !box->isOpen(); // the list, by the press whose drag and release follow
     switch (event.type) {
     case ZenButtonDown:
         return press(box, event, stage);
@@ -143,6 +148,8 @@ unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
         return button.contains(Zen2dPoint(event.x, event.y)) ? press(box, event, stage) : passOn(box, event, stage);
     }
     case ZenButtonDragged:
+        if (hasClosed)
+            return 1;
         if (m_justOpened && box->isOpen()) {
             if (isInBox)
                 return 1;
@@ -151,7 +158,7 @@ unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
         }
         return passOn(box, event, stage);
     case ZenButtonUp:
-        if (m_justOpened && box->isOpen() && isInBox) // a click on the arrow leaves the list open
+        if (hasClosed || (m_justOpened && box->isOpen() && isInBox)) // a click on the arrow leaves the list open
             return 1;
         return passOn(box, event, stage);
     case ZenKeyDown:

@@ -1,6 +1,5 @@
 #include "display/dispatch.h"
 #include "display/key_codes.h"
-#include "display/state.h"
 #include "menus/pop_stage.h"
 #include "stage/outlive.h"
 
@@ -122,8 +121,21 @@ void ZenMenuBarRole::change(ZenStage* stage, ZenMenuBar* bar, short index)
     bar->setSelectedItem(index);
 }
 
+// An open bar needs no focus, since it takes all input. Callbacks thus find the focus where the user was typing.
+void ZenMenuBarRole::giveFocusBack(ZenStage* stage, ZenMenuBar* bar)
+{
+    if (stage->getFocus() != bar)
+        return;
+    ZenActor* const before = m_focusBefore.get();
+    const bool canHaveIt = before && before->getStage() == stage && before->isSensitive() && stage->isVisible(before);
+    stage->setFocus(canHaveIt ? before : nullptr);
+}
+
 void ZenMenuBarRole::open(ZenStage* stage, ZenMenuBar* bar, short index)
 {
+    if (!ZenOutlive(stage, bar, [=, this] { giveFocusBack(stage, bar); }))
+        return;
+    m_closed = -1;
     bar->setChosenMenu(nullptr);
     bar->takeInput();
     change(stage, bar, index);
@@ -136,21 +148,9 @@ void ZenMenuBarRole::close(ZenStage* stage, ZenMenuBar* bar)
     bar->closeMenus();
 }
 
-// A press on the bar has taken the focus from an actor in which somebody may be typing, or the keys from another view.
-void ZenMenuBarRole::leave(ZenStage* stage, ZenMenuBar* bar)
-{
-    if (!ZenOutlive(stage, bar, [=, this] { close(stage, bar); }) || stage->getFocus() != bar)
-        return;
-    if (m_clickedBefore)
-        stage->director()->state().usedWindows.back().clicked = m_clickedBefore;
-    ZenActor* const before = m_focusBefore.get();
-    const bool canHaveIt = before && before->getStage() == stage && before->isSensitive() && stage->isVisible(before);
-    stage->setFocus(canHaveIt ? before : nullptr);
-}
-
 void ZenMenuBarRole::finish(ZenStage* stage, ZenMenuBar* bar)
 {
-    if (!ZenOutlive(stage, bar, [=, this] { leave(stage, bar); }))
+    if (!ZenOutlive(stage, bar, [=, this] { close(stage, bar); }))
         return;
     stage->director()->flush();
     doChosen(stage, bar);
@@ -169,11 +169,15 @@ void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& eve
         close(stage, bar);
         if (director)
             ZenPassPress(director.get(), event);
-    } else if (index >= 0 && index == bar->selectedItem()) {
-        leave(stage, bar);
+    } else if (index >= 0 && index == bar->selectedItem()) { // the bar keeps the input until the release
+        m_closed = index;
+        change(stage, bar, -1);
     } else { // also beside the labels: the pointer may be dragged to a label
         const ZenWatch<ZenActor> exists(bar);
+        const bool opens = !bar->hasInput();
         open(stage, bar, -1);
+        if (exists && opens)
+            ZenGoOnTyping(stage);
         if (exists)
             bar->setSelectedItem(index);
         if (exists)
@@ -216,7 +220,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
             return 1;
         }
         if (const short index = bar->pointToPosition(point, stage->transformer());
-            index >= 0 && index != bar->selectedItem())
+            index >= 0 && index != bar->selectedItem() && index != m_closed)
             open(stage, bar, index);
         else if (bar->isHighlighted())
             stage->setHighlighted({0, 0}, nullptr);
@@ -227,7 +231,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
         if (isInside && (!ZenIsOverOpenMenu(bar, event) ||
                          (menu->selectedItem() < 0 && ZenIsStillAtPress(event, stage->director())))) {
             if (!menu)
-                leave(stage, bar);
+                close(stage, bar);
             return 1;
         }
         const ZenWatch<ZenActor> exists(bar);
@@ -245,7 +249,6 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
         return 1;
     case ZenFocusIn:
         m_focusBefore = stage->getFocus(); // the actor that loses the focus now
-        m_clickedBefore = stage->director()->state().usedWindows.back().clickedBefore;
         return 1;
     case ZenUnmapped:
         if (event.window != stage->drawable()) // the window of a menu

@@ -142,6 +142,15 @@ void ZenTheater::follow(ZenScene* scene)
     view->onInput(gotInput, this);
 }
 
+std::vector<ZenView*> ZenTheater::views() const
+{
+    std::vector<ZenView*> views;
+    for (const ZenScene* scene : m_scenes)
+        if (scene->window())
+            views.push_back(scene->window());
+    return views;
+}
+
 ZenScene* ZenTheater::sceneIn(const ZenView* view) const
 {
     const auto shows = [=](const ZenScene* scene) { return scene->window() == view && !scene->isDying(); };

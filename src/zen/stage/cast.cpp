@@ -216,7 +216,8 @@ bool ZenCast::leaveLayer(ZenActor* actor)
 void ZenCast::forget(ZenActor* actor)
 {
     dropFromSelection(actor);
-    for (ZenActor** reference : {&m_pressActor, &m_pointerActor, &m_focusActor, &m_highlightedActor, &m_inputActor})
+    for (ZenActor** reference :
+         {&m_pressActor, &m_keyActor, &m_pointerActor, &m_focusActor, &m_highlightedActor, &m_inputActor})
         if (*reference == actor)
             *reference = nullptr;
 }

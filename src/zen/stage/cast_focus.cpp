@@ -1,5 +1,7 @@
 // Which actor has the focus, and which actor is highlighted.
 
+#include "display/dispatch.h"
+
 #include <zen/cast.h>
 #include <zen/watch.h>
 
@@ -15,7 +17,11 @@ ZenActor* ZenCast::getFocus() const
 // Both actors are told before the focus moves. In answer they may move the focus elsewhere, and delete each other.
 void ZenCast::setFocus(ZenActor* actor)
 {
-    if (!m_handlesFocus || actor == m_focusActor || (actor && !takesInput(actor)))
+    if (!m_handlesFocus || (actor && !takesInput(actor)))
+        return;
+    if (actor)
+        ZenTypeIn(views());
+    if (actor == m_focusActor)
         return;
     const ZenWatch<ZenCast> exists(this);
     ZenActor* const focus = m_focusActor;

@@ -65,14 +65,9 @@ unsigned long ZenCast::dispatch(const ZenEvent& event, ZenScene* scene)
 
     const bool withoutFocus = !m_handlesFocus && !m_focusActor;
     switch (event.type) {
-    case ZenKeyDown:
-        if (m_focusActor && !takesInput(m_focusActor)) // made insensitive or hidden since it got the focus
-            return 0;
-        [[fallthrough]];
     case ZenKeyUp:
-        if (withoutFocus)
-            return dispatchWithoutFocus(event, scene);
-        return offerTo(m_focusActor ? m_focusActor : receiverAt(event, scene, 1), event, scene);
+    case ZenKeyDown:
+        return dispatchKey(event, scene);
     case ZenButtonDown:
         return withoutFocus ? dispatchWithoutFocus(event, scene) : dispatchPress(event, scene);
     case ZenButtonUp:
@@ -87,6 +82,20 @@ unsigned long ZenCast::dispatch(const ZenEvent& event, ZenScene* scene)
     default:
         return 0;
     }
+}
+
+// The release of a key belongs to the actor that got its press, wherever the focus and the pointer are by then.
+unsigned long ZenCast::dispatchKey(const ZenEvent& event, ZenScene* scene)
+{
+    ZenActor* target = std::exchange(m_keyActor, nullptr);
+    if (!target || event.type == ZenKeyDown)
+        target = m_focusActor ? m_focusActor : receiverAt(event, scene, m_handlesFocus);
+    if (event.type == ZenKeyDown) {
+        if (!takesInput(target)) // made insensitive or hidden since it got the focus
+            return 0;
+        m_keyActor = target;
+    }
+    return offerTo(target, event, scene);
 }
 
 unsigned long ZenCast::dispatchPress(const ZenEvent& event, ZenScene* scene)
@@ -129,8 +138,6 @@ unsigned long ZenCast::dispatchWithoutFocus(const ZenEvent& event, ZenScene* sce
     case ZenButtonDragged:
         target = m_pressActor;
         break;
-    case ZenKeyUp:
-    case ZenKeyDown:
     case ZenButtonDown:
     case ZenMultiClick:
         target = actorAt(event, scene, 0);

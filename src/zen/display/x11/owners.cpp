@@ -32,35 +32,29 @@ bool belongsTo(const ZenView* view, const ZenView* other)
 
 } // namespace
 
-void ZenNoteUse(ZenView* view, ZenUseOf what)
+void ZenNoteUse(ZenView* window)
 {
-    ZenView* window = view;
-    while (window->parent())
-        window = window->parent();
-    auto& used = view->director()->state().usedWindows;
-    const auto known = std::find_if(used.begin(), used.end(), [=](const auto& u) { return u.window.get() == window; });
-    const ZenWatch<ZenView> before(known != used.end() ? known->clicked.get() : nullptr);
-    const ZenWatch<ZenView> clicked(what == ZenUseOf::Pointer ? view : before.get());
-    std::erase_if(used, [=](const auto& u) { return !u.window || u.window.get() == window; });
-    used.push_back({ZenWatch<ZenView>(window), clicked, before});
+    auto& used = window->director()->state().usedWindows;
+    std::erase_if(used, [=](const auto& u) { return !u || u.get() == window; });
+    used.emplace_back(window);
 }
 
 void ZenAddUnusedWindow(ZenView* window)
 {
     auto& used = window->director()->state().usedWindows;
-    std::erase_if(used, [=](const auto& u) { return !u.window || u.window.get() == window; });
-    used.insert(used.begin(), {ZenWatch<ZenView>(window), ZenWatch<ZenView>()});
+    std::erase_if(used, [=](const auto& u) { return !u || u.get() == window; });
+    used.emplace(used.begin(), window);
 }
 
 void ZenView::endUse()
 {
     const auto& used = m_director->state().usedWindows;
-    const bool wasLast = used.back().window.get() == this;
+    const bool wasLast = used.back().get() == this;
     ZenAddUnusedWindow(this);
     if (ZenView* const owner = wasLast ? ownerOf(this) : nullptr; owner && owner->isShown())
-        ZenNoteUse(owner, ZenUseOf::Keys);
+        ZenNoteUse(owner);
     for (const auto& other : used)
-        if (ZenView* const window = other.window.get(); window && window->isShown() && ownerOf(window) == this)
+        if (ZenView* const window = other.get(); window && window->isShown() && ownerOf(window) == this)
             window->belongToUsedWindow();
 }
 
@@ -71,12 +65,12 @@ void ZenView::belongToUsedWindow()
         return;
     const auto& used = m_director->state().usedWindows;
     const auto owner = std::find_if(used.rbegin(), used.rend(), [this](const auto& known) {
-        const ZenView* const window = known.window.get();
+        const ZenView* const window = known.get();
         return window && window->isShown() && !(window->properties() & ZenOverrideRedirect) && !window->isIconified() &&
                !belongsTo(window, this);
     });
     if (owner != used.rend())
-        XSetTransientForHint(m_director->display(), m_drawable, ZenManagedWindow(owner->window.get()));
+        XSetTransientForHint(m_director->display(), m_drawable, ZenManagedWindow(owner->get()));
     else
         XDeleteProperty(m_director->display(), m_drawable, XA_WM_TRANSIENT_FOR);
 }

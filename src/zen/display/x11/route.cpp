@@ -1,11 +1,12 @@
 // From X events to the handlers of views.
 
+#include "display/x11/route.h"
 #include "display/dialogs.h"
 #include "display/dispatch.h"
-#include "display/key_codes.h"
 #include "display/manager.h"
 #include "display/state.h"
 #include "display/x11/keys.h"
+#include "display/x11/typing.h"
 #include "foundation/place.h"
 
 #include <zen/loop.h>
@@ -21,9 +22,6 @@ namespace {
 
 unsigned long skipsFast = 1;
 ZenWatch<ZenView> passedTo; // the view that got the press from ZenPassPress(); holds the pointer until the release
-
-ZenWatch<ZenView> opening; // a dialog that gets the keys before it is on the screen
-bool hasOpened = false;    // whether `opening` is on the screen now: new keys then go where the server sends them
 
 // The new place of a window, in its parent or on the screen. For a framed window, the server tells the place inside the
 // frame, so the place on the screen is used.
@@ -107,138 +105,15 @@ bool isKey(const ZenEvent& event)
     return event.type == ZenKeyDown || event.type == ZenKeyUp;
 }
 
-ZenView* receiverFor(ZenView* view)
-{
-    ZenView* const grabbing = view->director()->grabView();
-    return grabbing ? grabbing : view;
-}
-
-const ZenView* windowOf(const ZenView* view)
-{
-    while (view->parent())
-        view = view->parent();
-    return view;
-}
-
-// The event in the coordinates of another view.
-ZenEvent onView(const ZenView* view, const ZenEvent& event)
-{
-    ZenEvent translated = event;
-    const Zen2dRect place = view->globalBBox();
-    const Zen2dPoint position = ZenPlace(long(event.rootX) - place.x, long(event.rootY) - place.y);
-    translated.x = position.x;
-    translated.y = position.y;
-    return translated;
-}
-
-ZenView* clickedBeside(const ZenView* view) // the view that was clicked last in the same window
-{
-    for (const auto& used : view->director()->state().usedWindows)
-        if (used.clicked && windowOf(used.clicked.get()) == windowOf(view))
-            return used.clicked.get();
-    return nullptr;
-}
-
-// The server sends keys to the window under the pointer, but users type into what they clicked last, and may have moved
-// the pointer away. Gives the key to the view that was clicked last in the same window. False when this view has no use
-// for the key. The release of a key goes nowhere else once the press was taken.
-bool takesKey(ZenView* pointed, const ZenEvent& key)
-{
-    bool& isTaken = pointed->director()->state().focusTookKey;
-    if (key.type == ZenKeyDown)
-        isTaken = false;
-    ZenView* const view = clickedBeside(pointed);
-    if (view == pointed)
-        return false;
-    const ZenWatch<ZenView> exists(pointed);
-    const bool takes =
-        view && view->isSensitive() && view->isViewable() && ZenOfferToFocus(view, pointed, onView(view, key));
-    if (!exists)
-        return true;
-    isTaken |= takes && key.type == ZenKeyDown;
-    return takes || isTaken;
-}
-
-// The dialog that should get a key although the server has sent the key to another window.
-ZenView* dialogFor(const XKeyEvent& key)
-{
-    if (hasOpened && key.type == KeyPress)
-        opening = nullptr;
-    return opening && opening->isShown() && opening->director()->display() == key.display ? opening.get() : nullptr;
-}
-
-constexpr Time kSilence = 1000; // milliseconds; a held key repeats sooner, unless another program got the release
-
-// A held key stays with the view that it was pressed in, wherever in the same window the pointer goes meanwhile.
-ZenView* holderOf(const XKeyEvent& key, ZenView* pointed)
-{
-    const ZenDirectorState::HeldKey& held = pointed->director()->state().heldKey;
-    const bool isHeld =
-        key.keycode == held.keycode && (key.type == KeyRelease || key.time - held.press.time < kSilence);
-    return isHeld && held.view && windowOf(held.view.get()) == windowOf(pointed) ? held.view.get() : pointed;
-}
-
-void recordAndDeliver(ZenView* view, ZenEvent& event)
-{
-    if (ZenRecordingEvents())
-        ZenAddEventRecord(view, event);
-    ZenDeliverInput(view, event);
-}
-
-// Tab and Return act when they are released, but quick typists press the next key before that. This key belongs to
-// where Tab or Return lead, so they are released first, and the new press is put back. False when neither of them is
-// held.
-bool releaseHeldKey(const ZenDirector* director, XEvent& next)
-{
-    ZenDirectorState::HeldKey& held = director->state().heldKey;
-    const bool isOtherKey = next.type == KeyPress && next.xkey.keycode != held.keycode;
-    ZenView* const view = held.view.get();
-    if (!view || !(isOtherKey || next.type == ButtonPress))
-        return false;
-    const Time time = isOtherKey ? next.xkey.time : next.xbutton.time;
-    if (time - held.press.time >= kSilence || !view->isSensitive() || receiverFor(view) != held.receiver.get() ||
-        !held.receiver->isViewable())
-        return false;
-    ZenEvent release = held.press;
-    release.type = ZenKeyUp;
-    held.view = held.receiver = nullptr;
-    XPutBackEvent(next.xany.display, &next);
-    recordAndDeliver(view, release);
-    return true;
-}
-
-// False when the release of Tab or Return must be ignored, because the key has acted already or was pressed elsewhere:
-// the press may have opened or closed a window, even one of another program.
-bool followHeldKey(ZenView* view, const XKeyEvent& key, const ZenEvent& event)
-{
-    if (!key.keycode) // a composed letter
-        return true;
-    ZenDirectorState::HeldKey& held = view->director()->state().heldKey;
-    const bool actsLater = event.code == ZenTabKey || event.code == ZenReturnKey;
-    if (event.type == ZenKeyDown) {
-        if (key.keycode == held.keycode && held.receiver.get() != receiverFor(view) &&
-            key.time - held.press.time < kSilence) { // the key repeats in the window that it has opened
-            held.press.time = static_cast<unsigned int>(key.time);
-            return false;
-        }
-        if (actsLater && view->isSensitive())
-            held = {key.keycode, event, ZenWatch<ZenView>(view), ZenWatch<ZenView>(receiverFor(view))};
-        return true;
-    }
-    if (key.keycode != held.keycode)
-        return !actsLater;
-    held.keycode = 0;
-    held.view = nullptr;
-    return held.receiver.get() == receiverFor(view);
-}
-
 void followMapping(ZenView* view, const XEvent& xevent)
 {
     const bool mapped = xevent.type == MapNotify;
     if (!mapped && !(xevent.type == UnmapNotify && xevent.xunmap.window == view->drawable()))
         return;
     view->noteMapped(mapped, xevent.xany.serial);
-    hasOpened |= mapped && view == opening.get();
+    ZenWatch<ZenView>& opening = view->director()->state().opening;
+    if (mapped && view == opening.get()) // from now on, the server knows who gets the keys
+        opening = nullptr;
 }
 
 struct LaterExposure {
@@ -262,13 +137,36 @@ Bool isLaterExposure(Display*, XEvent* xevent, XPointer data)
 
 } // namespace
 
+ZenView* ZenReceiverOf(ZenView* view)
+{
+    ZenView* const grabbing = view->director()->grabView();
+    return grabbing ? grabbing : view;
+}
+
+ZenEvent ZenSeenFrom(const ZenView* view, const ZenEvent& event)
+{
+    ZenEvent translated = event;
+    const Zen2dRect place = view->globalBBox();
+    const Zen2dPoint position = ZenPlace(long(event.rootX) - place.x, long(event.rootY) - place.y);
+    translated.x = position.x;
+    translated.y = position.y;
+    return translated;
+}
+
+void ZenRecordAndDeliver(ZenView* view, ZenEvent& event)
+{
+    if (ZenRecordingEvents())
+        ZenAddEventRecord(view, event);
+    ZenDeliverInput(view, event);
+}
+
 void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
 {
     if (xevent->type == ConfigureNotify) // dragging a border sends more sizes than a full window can follow
         skipToLast(ConfigureNotify, view, *xevent);
     if (xevent->type == KeyRelease && !view->director()->state().ownsDisplay && isRepeated(xevent->xkey))
         return;
-    if (releaseHeldKey(view->director(), *xevent))
+    if (ZenReleaseHeldKey(view->director(), *xevent))
         return;
     if (xevent->type == KeyPress && ZenComposeKey(view->director(), xevent->xkey))
         return;
@@ -296,25 +194,18 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
     }
 
     if (isKey(event)) {
-        ZenView* const dialog = dialogFor(xevent->xkey);
-        if (ZenView* const meant = dialog ? dialog : holderOf(xevent->xkey, view); meant != view) {
-            view = meant;
-            event = onView(view, event);
-        }
-        if (!followHeldKey(view, xevent->xkey, event))
+        ZenView* const addressee = ZenAddresseeOf(view, *xevent, event);
+        if (!addressee)
             return;
+        if (addressee != view)
+            event = ZenSeenFrom(addressee, event);
+        view = addressee;
     }
     if (!view->isSensitive())
         return;
     if (event.type == ZenPointerMoved || event.type == ZenButtonDragged)
         ZenFastSkipMotionEvents(view, event);
-    recordAndDeliver(view, event);
-}
-
-void ZenExpectKeys(ZenView* dialog)
-{
-    opening = dialog;
-    hasOpened = false;
+    ZenRecordAndDeliver(view, event);
 }
 
 void ZenEndGesture(ZenDirector* director)
@@ -344,7 +235,7 @@ void ZenPassPress(ZenDirector* director, const ZenEvent& press)
         return; // the open dialog would not have let this press through either
     view->grab(view->cursor());
     passedTo = view;
-    ZenEvent passed = onView(view, press);
+    ZenEvent passed = ZenSeenFrom(view, press);
     passed.window = view->drawable();
     ZenDeliverInput(view, passed);
 }
@@ -360,16 +251,14 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
         passedTo->unGrab();
         ZenForgetPassedPress();
     }
-    ZenView* const receiver = receiverFor(view);
-    if (event.type == ZenKeyDown)
-        ZenNoteUse(receiver, ZenUseOf::Keys);
-    else if ((event.type == ZenButtonDown || event.type == ZenMultiClick) && !ZenIsOfWheel(event))
-        ZenNoteUse(receiver, ZenUseOf::Pointer);
+    if (isKey(event))
+        return ZenDeliverKey(view, event);
+    ZenView* const receiver = ZenReceiverOf(view);
+    if ((event.type == ZenButtonDown || event.type == ZenMultiClick) && !ZenIsOfWheel(event))
+        ZenNoteClick(receiver);
     if (receiver != view && ZenIsInput(event.type)) // other events concern only the window itself
-        return receiver->handleInput(onView(receiver, event));
-
-    const ZenWatch<ZenView> exists(view);
-    if (!(isKey(event) && takesKey(view, event)) && exists)
+        receiver->handleInput(ZenSeenFrom(receiver, event));
+    else
         view->handleInput(event);
 }
 

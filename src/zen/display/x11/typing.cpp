@@ -1,0 +1,157 @@
+// Which view gets a key.
+
+#include "display/x11/typing.h"
+#include "display/dispatch.h"
+#include "display/key_codes.h"
+#include "display/manager.h"
+#include "display/state.h"
+#include "display/x11/route.h"
+
+#include <zen/view.h>
+#include <zen/watch.h>
+
+#include <algorithm>
+
+#include <X11/Xlib.h>
+
+namespace {
+
+constexpr Time kSilence = 1000; // milliseconds; a held key repeats sooner, unless another program got the release
+
+ZenView* windowOf(ZenView* view)
+{
+    while (view->parent())
+        view = view->parent();
+    return view;
+}
+
+// Who gets the release of a key. Null when the key was pressed elsewhere, when its view is gone, or when a menu or a
+// dialog has been opened since.
+ZenView* holderOf(const ZenDirector* director, unsigned short code)
+{
+    const auto& keys = director->state().keysDown;
+    const auto pressed = keys.find(code);
+    ZenView* const view = pressed == keys.end() ? nullptr : pressed->second.get();
+    return view && windowOf(view)->isShown() && ZenReceiverOf(view) == view ? view : nullptr;
+}
+
+// Whether the view has taken the key for its focus.
+bool takesKey(ZenView* view, const ZenView* pointed, const ZenEvent& key)
+{
+    if (!view || view == pointed || !view->isSensitive() || !view->isViewable())
+        return false;
+    view->director()->state().keysDown[key.code] = view;
+    return ZenOfferToFocus(view, pointed, ZenSeenFrom(view, key));
+}
+
+} // namespace
+
+void ZenDeliverKey(ZenView* pointed, const ZenEvent& key)
+{
+    ZenDirectorState& state = pointed->director()->state();
+    if (key.type == ZenKeyUp) {
+        ZenView* const holder = holderOf(pointed->director(), key.code);
+        state.keysDown.erase(key.code);
+        ZenView* const view = holder ? holder : ZenReceiverOf(pointed);
+        return view->handleInput(ZenSeenFrom(view, key));
+    }
+
+    ZenView* const receiver = ZenReceiverOf(pointed);
+    ZenNoteUse(windowOf(receiver));
+    if (!pointed->director()->grabView()) {
+        const ZenWatch<ZenView> exists(pointed);
+        if (takesKey(windowOf(pointed)->typedIn(), pointed, key) || !exists)
+            return;
+        if (!ZenIsModifierKey(key.code))
+            windowOf(pointed)->typeIn(pointed);
+    }
+    state.keysDown[key.code] = receiver;
+    receiver->handleInput(ZenSeenFrom(receiver, key));
+}
+
+ZenView* ZenAddresseeOf(ZenView* view, const XEvent& xevent, const ZenEvent& key)
+{
+    const XKeyEvent& xkey = xevent.xkey;
+    ZenDirector* const director = view->director();
+    ZenDirectorState& state = director->state();
+    if (key.type == ZenKeyDown && state.opening && state.opening->isShown())
+        view = state.opening.get();
+    const bool actsLater = key.code == ZenTabKey || key.code == ZenReturnKey;
+    if (!actsLater || !xkey.keycode) // without a code, it is a composed letter
+        return view;
+    ZenDirectorState::HeldKey& held = state.heldKey;
+    const bool isHeld = xkey.keycode == held.keycode;
+    ZenView* const holder = holderOf(director, key.code);
+    if (key.type == ZenKeyUp) {
+        held.keycode = isHeld ? 0 : held.keycode;
+        return holder;
+    }
+    // A held key may have opened or closed a window, even one of another program. There it must not act again.
+    if (isHeld && key.time - held.press.time < kSilence && (!holder || windowOf(holder) != windowOf(view))) {
+        held.press.time = key.time;
+        return nullptr;
+    }
+    state.keysDown.erase(key.code);
+    held = {xkey.keycode, key};
+    return view;
+}
+
+bool ZenReleaseHeldKey(const ZenDirector* director, XEvent& next)
+{
+    ZenDirectorState::HeldKey& held = director->state().heldKey;
+    const bool isOtherKey = next.type == KeyPress && next.xkey.keycode != held.keycode;
+    if (!held.keycode || !(isOtherKey || next.type == ButtonPress))
+        return false;
+    const Time time = isOtherKey ? next.xkey.time : next.xbutton.time;
+    ZenView* const view = holderOf(director, held.press.code);
+    if (!view || time - held.press.time >= kSilence || !view->isSensitive() || !view->isViewable())
+        return false;
+    ZenEvent release = ZenSeenFrom(view, held.press);
+    release.type = ZenKeyUp;
+    held.keycode = 0;
+    XPutBackEvent(next.xany.display, &next);
+    ZenRecordAndDeliver(view, release);
+    return true;
+}
+
+void ZenExpectKeys(ZenView* dialog)
+{
+    ZenDirectorState& state = dialog->director()->state();
+    state.opening = dialog;
+    for (auto& [code, view] : state.keysDown) // their releases concern nobody any longer
+        view = nullptr;
+}
+
+void ZenTypeIn(const std::vector<ZenView*>& views)
+{
+    const ZenDirector* const director = views.empty() ? nullptr : views.front()->director();
+    if (!director)
+        return;
+    const auto& used = director->state().usedWindows;
+    for (auto window = used.rbegin(); window != used.rend(); ++window) {
+        if (!*window)
+            continue;
+        const auto isHere = [&](ZenView* view) { return windowOf(view) == window->get(); };
+        const auto view = std::find_if(views.begin(), views.end(), isHere);
+        if (view == views.end())
+            continue;
+        if (std::find(views.begin(), views.end(), (*window)->typedIn()) == views.end())
+            (*window)->typeIn(*view);
+        return;
+    }
+}
+
+void ZenNoteClick(ZenView* view)
+{
+    ZenView* const window = windowOf(view);
+    ZenNoteUse(window);
+    if (view->director()->grabView()) // an open menu gets all input
+        return;
+    view->director()->state().typedBefore = window->typedIn();
+    window->typeIn(view);
+}
+
+void ZenGoOnTyping(ZenView* view)
+{
+    windowOf(view)->typeIn(view->director()->state().typedBefore.get());
+}

@@ -1,0 +1,157 @@
+#include "menus/menus.h"
+
+#include <zen/combo_box.h>
+#include <zen/frame.h>
+#include <zen/string_list.h>
+#include <zen/text_field.h>
+
+// Where keys go: to what the user has clicked last, wherever the pointer is, until the program or the keys themselves
+// lead elsewhere.
+
+namespace {
+
+class TypingTest : public MenuTest {
+protected:
+    TypingTest()
+    {
+        static const char* const labels[] = {"File", "Help"};
+        bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 26), 2, labels, 2, nullptr);
+        stage->append(bar, 0);
+        bar->setSubMenu(0, makeMenu());
+        field = add(new ZenTextField(director.get(), {10, 40, 130, 24}, "", 2, nullptr));
+        search = add(new ZenTextField(director.get(), {150, 40, 130, 24}, "", 2, nullptr));
+        frame = add(new ZenFrame(director.get(), {10, 80, 130, 100}, 1, nullptr));
+        inner = add(new ZenTextField(director.get(), {0, 0, 100, 24}, "", 2, nullptr));
+        button = add(new ZenReliefLabel(director.get(), {0, 30, 100, 24}, "Delete", nullptr, ZenCentre, 2, 0, nullptr));
+        for (ZenActor* const actor : {static_cast<ZenActor*>(inner), static_cast<ZenActor*>(button)}) {
+            stage->remove(actor, 0);
+            frame->getInteriorStage()->append(actor, 0);
+        }
+        dispatch();
+    }
+
+    void pointAt(ZenActor* actor)
+    {
+        const Zen2dRect box = actor->bbox2d(nullptr);
+        pointer.move(actor->getStage()->drawable(), box.x + 20, box.y + 10);
+        dispatch();
+    }
+    void click(ZenActor* actor)
+    {
+        pointAt(actor);
+        pointer.press();
+        dispatch();
+        release();
+    }
+    void clickTrembling(int x, int y)
+    {
+        press(x, y);
+        drag(x + 2, y + 1);
+        release();
+    }
+
+    ZenMenuBar* bar;
+    ZenTextField *field, *search, *inner;
+    ZenFrame* frame;
+    ZenReliefLabel* button;
+};
+
+} // namespace
+
+TEST_F(TypingTest, GoesOnWhereTheFirstKeyWasOfUse)
+{
+    click(field);
+    click(button);
+    pointAt(field);
+    type("x y");
+    EXPECT_STREQ(field->getText(), "x y");
+    EXPECT_EQ(calls, 1) << "the blank has pressed the button again";
+
+    click(inner);
+    pointAt(field);
+    hold(XK_Shift_L);
+    letGo(XK_Shift_L);
+    type("z");
+    EXPECT_STREQ(inner->getText(), "z");
+}
+
+TEST_F(TypingTest, FollowsTheFocusThatTheProgramSets)
+{
+    const struct {
+        const char* what;
+        std::function<void()> act;
+    } cases[] = {{"an item of a menu",
+                  [&] {
+                      press(15, 13);
+                      MenuTest::pointAt(bar->subMenu(0), 0);
+                      release();
+                  }},
+                 {"a button in the same frame", [&] { click(button); }},
+                 {"the program itself", [&] { stage->setFocus(search); }}};
+    struct Find : ZenMenuItemCallback {
+        explicit Find(const std::function<void(ZenActor*)>& action) : action(action) {}
+        unsigned long activate(ZenPopupMenu* menu, ZenMenuItem*) override
+        {
+            action(menu);
+            return 1;
+        }
+        const std::function<void(ZenActor*)>& action;
+    };
+    bar->subMenu(0)->getItem(0)->callback = new Find(onCall);
+    onCall = [&](ZenActor*) { stage->setFocus(search); };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        click(inner);
+        type("a");
+        c.act();
+        pointAt(inner);
+        type("b");
+        EXPECT_STREQ(inner->getText(), "a");
+        EXPECT_STREQ(search->getText(), "b");
+        inner->setText("");
+        search->setText("");
+    }
+}
+
+TEST_F(TypingTest, IsAsBeforeAfterALookIntoAMenuOrAList)
+{
+    static const char* const sizes[] = {"Small", "Large"};
+    auto* const combo =
+        add(new ZenComboBox(director.get(), {150, 80, 130, 24}, "Small", 2, sizes, nullptr, ZenRight, 4, 2, nullptr));
+    const struct {
+        const char* what;
+        ZenTextField* field;
+        Zen2dPoint opens;
+    } cases[] = {{"a menu", field, {15, 13}}, {"a menu, in a frame", inner, {15, 13}}, {"a list", combo, {272, 92}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        c.field->setText("Dear Sir");
+        c.field->setSelection(0, 0);
+        click(c.field);
+        type(XK_End);
+        clickTrembling(c.opens.x, c.opens.y);
+        clickTrembling(c.opens.x, c.opens.y);
+        EXPECT_FALSE(director->grabView());
+        type("s");
+        EXPECT_STREQ(c.field->getText(), "Dear Sirs");
+    }
+}
+
+TEST_F(TypingTest, EndsAKeyWhereItWasPressed)
+{
+    click(field);
+    hold(XK_Return);
+    stage->setFocus(search); // as a program does that answers the press
+    letGo(XK_Return);
+    EXPECT_EQ(calls, 1) << "of the field whose text was entered";
+
+    onCall = [&](ZenActor* actor) { EXPECT_EQ(actor, button); };
+    click(field);
+    click(button);
+    hold(XK_space);
+    pointAt(field);
+    type("a"); // not waiting for the release
+    letGo(XK_space);
+    EXPECT_EQ(calls, 3) << "of the button, by a click and by the key";
+    EXPECT_STREQ(field->getText(), "a");
+}
