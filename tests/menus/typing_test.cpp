@@ -135,6 +135,23 @@ TEST_F(TypingTest, IsAsBeforeAfterALookIntoAMenuOrAList)
         type("s");
         EXPECT_STREQ(c.field->getText(), "Dear Sirs");
     }
+
+    for (const bool isDeleted : {false, true}) {
+        SCOPED_TRACE("a popup menu, and a click beside it");
+        field->setText("Dear Sir");
+        click(field);
+        type(XK_End);
+        std::unique_ptr<ZenPopupMenu> menu(makeMenu());
+        menu->show({400, 300}, 1);
+        press(60, 52);
+        EXPECT_FALSE(menu->isShown());
+        if (isDeleted)
+            menu.reset();
+        drag(62, 53);
+        release();
+        type("s");
+        EXPECT_STREQ(field->getText(), "Dear Sirs");
+    }
 }
 
 TEST_F(TypingTest, EndsAKeyWhereItWasPressed)

@@ -105,6 +105,17 @@ bool isKey(const ZenEvent& event)
     return event.type == ZenKeyDown || event.type == ZenKeyUp;
 }
 
+// Whether the event belongs to a click whose press has closed a menu. The pointer is then over another window, where
+// nothing was pressed.
+bool endsClickOnMenu(const ZenDirector* director, const ZenEvent& event)
+{
+    if (event.type != ZenButtonDragged && event.type != ZenButtonUp)
+        return false;
+    void* const window = reinterpret_cast<void*>(director->lastEvent()->window);
+    const auto* const pressed = static_cast<const ZenView*>(director->state().views.get(window));
+    return !pressed || (pressed->isAMenu() && !pressed->isShown());
+}
+
 void followMapping(ZenView* view, const XEvent& xevent)
 {
     const bool mapped = xevent.type == MapNotify;
@@ -201,7 +212,7 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
             event = ZenSeenFrom(addressee, event);
         view = addressee;
     }
-    if (!view->isSensitive())
+    if (!view->isSensitive() || endsClickOnMenu(view->director(), event))
         return;
     if (event.type == ZenPointerMoved || event.type == ZenButtonDragged)
         ZenFastSkipMotionEvents(view, event);
