@@ -282,6 +282,43 @@ TEST_F(TheaterTest, ASelectedActorHasHandlesThatMoveItsSides)
     EXPECT_EQ(ball->position, ZenAboutZ);
 }
 
+// Two handles of a box that lie at one place can't be dragged. Points of a line can.
+TEST_F(TheaterTest, EachPointOfASelectedLineIsHit)
+{
+    constexpr int places[] = {0, 1, 2, 3, 2, 3, 0, 1, 4, 4, 5, 5, 6, 6};
+    for (const unsigned int count : {13u, 14u}) {
+        std::vector<Zen3dPoint> points;
+        for (unsigned int i = 0; i < count; ++i)
+            points.emplace_back(static_cast<float>(places[i]) * 0.2f - 0.6f, 0.f, 0.f);
+        Zen3dPolyline line(director.get(), count, points.data(), 1, nullptr);
+        theater->append(&line, 0);
+        line.setSelected(1);
+        for (const int place : places)
+            EXPECT_EQ(theater->containsDragger({40 + 20 * place, 100}, scene, 0, nullptr), &line) << count << place;
+        EXPECT_FALSE(theater->containsDragger({50, 100}, scene, 0, nullptr));
+    }
+}
+
+TEST_F(TheaterTest, HandlesOfAClassOfItsOwnAreWhereTheClassSays)
+{
+    struct Signpost : Tile {
+        using Tile::Tile;
+        void draggerRegions3d(Zen2dRegion& region, const Zen3dMatrix*) const override
+        {
+            region.count = 0;
+            region.append({10, 20, 30, 10});
+        }
+    };
+    auto* const sign = new Signpost(director.get(), "red");
+    sign->scale(0.5f, 0.5f, 1, 0);
+    theater->append(sign, 0);
+    EXPECT_FALSE(theater->contains({12, 22}, scene, 0, nullptr, 0));
+    sign->setSelected(1);
+    EXPECT_EQ(theater->containsDragger({12, 22}, scene, 0, nullptr), sign);
+    EXPECT_EQ(theater->contains({12, 22}, scene, 0, nullptr, 0), sign);
+    EXPECT_FALSE(theater->containsDragger({150, 50}, scene, 0, nullptr));
+}
+
 TEST_F(TheaterTest, FacesArePickedAsTheyAreDrawn)
 {
     ZenPolygon square;

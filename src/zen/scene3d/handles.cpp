@@ -31,6 +31,9 @@ constexpr struct {
                             {ZenCentre | ZenBack, 13},
                             {ZenCentre | ZenFront, 12}};
 
+// The handles of all actors whose class has none of its own, until the next call asks for others.
+Zen3dPoint around[kBallHandles];
+
 // Two circles meet at each end of each axis. Each of them has a pair of handles there, one on either side of the end.
 struct BallHandle {
     int axis, sign;  // the axis, and which of its ends
@@ -72,7 +75,7 @@ ZenPosition axisOf(unsigned int handle)
 void addHandles(Zen2dRegion& region, const Zen3dPoint* handles, unsigned int count, const Zen3dMatrix* matrix,
                 const ZenMakeUp* makeUp)
 {
-    const int size = makeUp->markerScale() + 1;
+    const int size = std::max<int>(makeUp->markerScale(), 1) + 1;
     region.count = 0;
     for (unsigned int i = 0; i < count; ++i) {
         Zen3dPoint place = handles[i];
@@ -82,35 +85,57 @@ void addHandles(Zen2dRegion& region, const Zen3dPoint* handles, unsigned int cou
             matrix->apply(place);
         const Zen2dPoint seen = ZenPixelOf(place);
         const auto side = static_cast<unsigned int>(3 * size);
-        region.extendBy(Zen2dRect(seen.x - size, seen.y - size, side, side));
+        region.append(Zen2dRect(seen.x - size, seen.y - size, side, side));
     }
 }
 
 // Null when no handle is under the pointer.
-const Zen3dPoint* handleUnder(const ZenActor* actor, const Zen3dPoint* handles, unsigned int count,
-                              const ZenHandleSearch& search)
+const Zen3dPoint* handleUnder(const Zen3dPoint* handles, unsigned int count, bool isBox, const ZenHandleSearch& search)
 {
-    const bool isBox = !actor->trackBallSelection() && count == kBoxHandles;
     for (unsigned int i = 0; i < count; ++i)
         if (isBox ? search.hits(handles[i], handles[kBoxDrags[i].partner]) : search.hits(handles[i]))
             return handles + i;
     return nullptr;
 }
 
+bool isSame(const Zen2dRegion& a, const Zen2dRegion& b)
+{
+    if (a.count != b.count)
+        return false;
+    for (unsigned short i = 0; i < a.count; ++i)
+        if (a.rectangle(i) != b.rectangle(i))
+            return false;
+    return true;
+}
+
 } // namespace
 
+// Handles are hit by their dots, unless the actor's class says itself where they are. The actor's dragger is not asked:
+// it may be in use.
 bool ZenHasHandleAt(const ZenActor* actor, const Zen2dPoint& point, const ZenScene* scene)
 {
+    const Zen3dMatrix* const toScreen = &scene->toScreen(actor);
+    Zen2dRegion own;
+    actor->draggerRegions3d(own, toScreen);
+    if (!own.contains(point))
+        return false;
+    Zen2dRegion usual;
+    actor->ZenActor::draggerRegions3d(usual, toScreen);
+    if (!isSame(own, usual))
+        return true;
     unsigned int count = 0;
     const Zen3dPoint* const handles = actor->draggerVertex3d(count, 1);
-    return handleUnder(actor, handles, count, {scene->makeUp(), point, &scene->toScreen(actor), nullptr});
+    const bool isBox = handles == around && !actor->trackBallSelection();
+    return handleUnder(handles, count, isBox, {scene->makeUp(), point, toScreen, nullptr});
 }
 
 const ZenMakeUp* ZenHandleMakeUp(const ZenActor* actor)
 {
     const ZenTheater* const theater = actor->getTheater();
+    if (!theater)
+        return actor->makeUp();
     const ZenMakeUp* largest = nullptr;
-    for (const ZenScene* scene : theater ? theater->scenes() : std::vector<ZenScene*>())
+    for (const ZenScene* scene : theater->scenes())
         if (!largest || scene->makeUp()->markerScale() > largest->markerScale())
             largest = scene->makeUp();
     return largest ? largest : actor->makeUp();
@@ -129,16 +154,15 @@ void ZenPlaceBoxHandles(const Zen3dVolume& box, Zen3dPoint* handles)
 
 Zen3dPoint* ZenActor::draggerVertex3d(unsigned int& count, unsigned long inWorld) const
 {
-    static Zen3dPoint handles[kBallHandles];
     if (trackBallSelection())
-        placeOnBall(bbox3d(0), handles);
+        placeOnBall(bbox3d(0), around);
     else
-        ZenPlaceBoxHandles(bbox3d(0), handles);
+        ZenPlaceBoxHandles(bbox3d(0), around);
     count = trackBallSelection() ? kBallHandles : kBoxHandles;
     if (const Zen3dMatrix* const toWorld = inWorld ? to3dWorld() : nullptr)
         for (unsigned int i = 0; i < count; ++i)
-            toWorld->apply(handles[i]);
-    return handles;
+            toWorld->apply(around[i]);
+    return around;
 }
 
 void ZenActor::draggerRegions3d(Zen2dRegion& region, const Zen3dMatrix* matrix) const
@@ -184,7 +208,7 @@ Zen3dDragger* ZenActor::dragger3d(const Zen2dPoint& point, const Zen3dMatrix* to
     if (!handles || count != (trackBallSelection() ? kBallHandles : kBoxHandles))
         return nullptr;
     const ZenHandleSearch search(ZenHandleMakeUp(this), point, toScreen, fromScreen);
-    const Zen3dPoint* const found = handleUnder(this, handles, count, search);
+    const Zen3dPoint* const found = handleUnder(handles, count, !trackBallSelection(), search);
     if (!found)
         return nullptr;
     const auto i = static_cast<unsigned int>(found - handles);
