@@ -156,6 +156,36 @@ TEST(VertexNormals, OfFacesAreThoseOfThePlainRules)
     }
 }
 
+TEST(VertexNormals, OfManyFacesAroundAPointAreThoseOfThePlainRules)
+{
+    constexpr unsigned int faces = 300;
+    const struct {
+        const char* what;
+        float height;
+        unsigned int folds;
+        float depth;
+    } cases[] = {{"dome", 0.1f, 1, 0}, {"spire", 3, 1, 0}, {"pleats", 0.2f, 2, 0.02f}, {"flat", 0, 1, 0}};
+    for (const auto& c : cases) {
+        std::vector<Zen3dPoint> points = {{0, 0, c.height}};
+        Numbers index;
+        for (unsigned int i = 0; i < faces; ++i) {
+            const double angle = 2 * std::numbers::pi * i / faces;
+            points.emplace_back(static_cast<float>(std::cos(angle)), static_cast<float>(std::sin(angle)),
+                                static_cast<float>(i % c.folds) * c.depth);
+            index.insert(index.end(), {0, i + 1, (i + 1) % faces + 1});
+        }
+        for (const double crease : {0.0, 12.0, 30.0, 90.0, 180.0}) {
+            SCOPED_TRACE(testing::Message() << c.what << ' ' << crease);
+            ZenSeries series(Faces, 3, 0);
+            series.setIndexed(shareOf(points), nullptr, nullptr, nullptr, nullptr);
+            series.setIndex(0, faces * 3, index.data(), nullptr, nullptr, nullptr, nullptr);
+            series.computeFacesNormals();
+            series.computeVerticeNormals(crease);
+            EXPECT_EQ(normalsOf(series), creasedPlainly(index, 3, series.normals()->normals(), crease));
+        }
+    }
+}
+
 // Each side of the cube has two faces, which are counter-clockwise when seen from outside.
 const std::vector<Zen3dPoint> kCube{{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0},
                                     {0, 0, 1}, {1, 0, 1}, {0, 1, 1}, {1, 1, 1}};

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
 #include <numeric>
 #include <span>
@@ -51,31 +52,99 @@ struct Corner {
     unsigned int point, face;
 };
 
+// The mean normal of the faces that form at most the crease angle with one of them. `limit` is the cosine of this
+// angle.
+template<class ForEach>
+Zen3dVector smoothMean(const Zen3dVector& own, float limit, ForEach forEachFace)
+{
+    Zen3dVector sum;
+    unsigned int count = 0;
+    forEachFace([&](const Zen3dVector& normal) {
+        if (limit <= own.dot(normal)) {
+            sum = sum + normal;
+            ++count;
+        }
+    });
+    return count == 0 ? own : ZenUnitVector(sum * (1 / static_cast<float>(count)));
+}
+
+// Many faces that meet at one point: there may be thousands, as at the top of a dome. Only a few are compared with all
+// others. Faces that lie nearly alike have the same mean, unless the angle to some other face is close to the limit.
+class Crowd {
+public:
+    void add(const Zen3dVector& normal)
+    {
+        m_faces.push_back(normal);
+        m_longest = std::max(m_longest, normal.dot(normal));
+    }
+    bool isEmpty() const { return m_faces.empty(); }
+
+    Zen3dVector meanFor(const Zen3dVector& own, float limit)
+    {
+        constexpr std::size_t most = 8; // the latest ones, for a few directions that take turns
+        const auto latest = m_known.rbegin(), end = latest + std::min(m_known.size(), most);
+        const auto same = std::find_if(latest, end, [&](const Known& known) {
+            return own == known.face || (own - known.face).length() < known.room;
+        });
+        if (same != end)
+            return same->mean;
+        constexpr float rounding = 1e-5f;
+        float room = limit <= own.dot(own) ? std::numeric_limits<float>::max() : 0;
+        const Zen3dVector mean = smoothMean(own, limit, [&](auto visit) {
+            for (const Zen3dVector& normal : m_faces) {
+                room = std::min(room, std::fabs(own.dot(normal) - limit));
+                visit(normal);
+            }
+        });
+        m_known.push_back({own, mean, room / m_longest - rounding});
+        return mean;
+    }
+
+private:
+    struct Known {
+        Zen3dVector face, mean;
+        float room; // another face whose normal is nearer than this has the same mean
+    };
+
+    std::vector<Zen3dVector> m_faces;
+    std::vector<Known> m_known;
+    float m_longest = 1; // the largest square of a length
+};
+
 // For each corner of a face, finds the mean normal of the faces that meet at its point, without those that form an
 // angle of more than `creaseAngle` with the face. Returns the numbers of these normals in the table.
 std::vector<unsigned int> smoothUpToCreases(std::span<const Corner> corners, unsigned int points,
                                             const Zen3dVector* faceNormals, double creaseAngle, NormalTable& table)
 {
     // For each point, a chain of the corners there, in the order of their faces.
+    constexpr unsigned char many = 16;
     std::vector<unsigned int> first(points, kNone), next(corners.size());
-    for (std::size_t i = corners.size(); i-- > 0;)
-        next[i] = std::exchange(first[corners[i].point], static_cast<unsigned int>(i));
+    std::vector<unsigned char> count(points); // of these corners, up to `many`
+    for (std::size_t i = corners.size(); i-- > 0;) {
+        const unsigned int point = corners[i].point;
+        next[i] = std::exchange(first[point], static_cast<unsigned int>(i));
+        if (count[point] < many)
+            ++count[point];
+    }
 
     const auto limit = static_cast<float>(std::cos(std::min(creaseAngle, 180.0) * (std::numbers::pi / 180)));
+    std::unordered_map<unsigned int, Crowd> crowds;
     std::vector<unsigned int> result;
     result.reserve(corners.size());
     for (const Corner& corner : corners) {
         const Zen3dVector& own = faceNormals[corner.face];
-        Zen3dVector sum;
-        unsigned int count = 0;
-        for (unsigned int other = first[corner.point]; other != kNone; other = next[other]) {
-            const Zen3dVector& normal = faceNormals[corners[other].face];
-            if (limit <= own.dot(normal)) {
-                sum = sum + normal;
-                ++count;
-            }
+        const auto forEachFace = [&](auto visit) {
+            for (unsigned int other = first[corner.point]; other != kNone; other = next[other])
+                visit(faceNormals[corners[other].face]);
+        };
+        if (count[corner.point] < many) {
+            result.push_back(table.find(smoothMean(own, limit, forEachFace)));
+            continue;
         }
-        result.push_back(table.find(count == 0 ? own : ZenUnitVector(sum * (1 / static_cast<float>(count)))));
+        Crowd& crowd = crowds[corner.point];
+        if (crowd.isEmpty())
+            forEachFace([&](const Zen3dVector& normal) { crowd.add(normal); });
+        result.push_back(table.find(crowd.meanFor(own, limit)));
     }
     return result;
 }
