@@ -44,7 +44,8 @@ private:
 };
 
 // A profile moved along a path. The profile's Z axis points along the path, and its sections meet in a mitre at each
-// corner. Extrusions have no ends.
+// corner. On a path with corners that goes over the ground, which is X and Z, its Y axis points up. Extrusions have no
+// ends.
 class ZenExtrusion : public ZenSeries {
 public:
     ZenExtrusion(ZenPolygon* profile, ZenPolygon* path, ZenExtrusionType type);

@@ -6,6 +6,7 @@
 #include <gmock/gmock.h>
 
 #include <limits>
+#include <numbers>
 #include <optional>
 
 namespace {
@@ -220,6 +221,70 @@ TEST(SweptSurfaces, ACornerOfThePathIsAMitre)
         };
         EXPECT_TRUE(has({m, 0, 3 * m}));
         EXPECT_TRUE(has({-m, 0, 5 * m}));
+    }
+}
+
+// Returns the points of the profile at each point of the path.
+std::vector<std::vector<Zen3dPoint>> sectionsOf(const std::vector<Zen3dPoint>& profile,
+                                                const std::vector<Zen3dPoint>& path)
+{
+    const ZenExtrusion surface(lineThrough(profile), lineThrough(path), ZenExtrusionQuadMesh);
+    std::vector<std::vector<Zen3dPoint>> sections(path.size());
+    for (unsigned int i = 0; i < surface.vertexCardinal(); ++i)
+        surface.point(i, sections[i / profile.size()].emplace_back());
+    return sections;
+}
+
+std::vector<Zen3dPoint> circle(float climb)
+{
+    std::vector<Zen3dPoint> path;
+    for (int i = 0; i <= 48; ++i) {
+        const float angle = static_cast<float>(i) * std::numbers::pi_v<float> / 12;
+        path.emplace_back(3 * std::cos(angle), climb * static_cast<float>(i), 3 * std::sin(angle));
+    }
+    return path;
+}
+
+TEST(SweptSurfaces, AWallStandsAllAlongItsWayOverTheGround)
+{
+    const struct {
+        const char* way;
+        std::vector<Zen3dPoint> path;
+    } cases[] = {{"rectangle", {{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}, {0, 0, 0}}},
+                 {"begins to the left", {{4, 0, 0}, {0, 0, 0}, {0, 0, 3}}},
+                 {"always to the left", {{4, 0, 0}, {1, 0, -2}, {0, 0, 3}}},
+                 {"narrow", {{0, 0, 0}, {9, 0, 1}, {0, 0, 2}}},
+                 {"points that come twice", {{0, 0, 0}, {4, 0, 0}, {4, 0, 0}, {4, 0, 3}, {4, 0, 3}, {0, 0, 3}}},
+                 {"there and back", {{0, 0, 0}, {4, 0, 0}, {1, 0, 0}, {1, 0, 3}}},
+                 {"over hills", {{0, 0, 0}, {3, 1, 0}, {6, 0, 0}, {7, 1, 3}, {3, 0, 4}, {0, 1, 4}}},
+                 {"circle", circle(0)},
+                 {"spiral stairs", circle(0.3f)}};
+    for (const auto& c : cases) {
+        const auto sections = sectionsOf({{0, 1, 0}, {0, 0, 0}}, c.path);
+        for (std::size_t i = 0; i < sections.size(); ++i) {
+            EXPECT_LT((sections[i][1] - c.path[i]).length(), 1e-4f) << c.way << ' ' << i;
+            EXPECT_GT(sections[i][0].y - c.path[i].y, 0.8f) << c.way << ' ' << i;
+        }
+    }
+}
+
+TEST(SweptSurfaces, APipeIsNotTwistedWhereverItTurns)
+{
+    const std::vector<Zen3dPoint> profile = {{1, 1, 0}, {-1, 1, 0}, {-1, -1, 0}, {1, -1, 0}};
+    const std::vector<Zen3dPoint> paths[] = {
+        {{0, 0, 0}, {9, 0, 0}, {9, 9, 0}, {9, 9, 9}, {0, 9, 9}, {0, 0, 9}},
+        {{0, 0, 0}, {0, 9, 0}, {0, 9, 9}, {0, 0, 9}, {0, 0, 0}},
+        {{0, 0, 0}, {0, 9, 9}, {0, 0, 18}, {0, -9, 9}},
+        {{0, 0, 0}, {0, 0, 9}, {0, 9, 9}, {9, 9, 9}, {9, 9, 0}},
+    };
+    for (const auto& path : paths) {
+        const auto sections = sectionsOf(profile, path);
+        for (std::size_t k = 1; k < path.size(); ++k)
+            for (std::size_t i = 0; i < profile.size(); ++i) { // all edges run along the path
+                const Zen3dVector way = path[k] - path[k - 1], edge = sections[k][i] - sections[k - 1][i];
+                EXPECT_NEAR(way.dot(edge) / way.length() / edge.length(), 1, 1e-5)
+                    << &path - paths << ' ' << k << ' ' << i;
+            }
     }
 }
 

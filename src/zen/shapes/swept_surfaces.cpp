@@ -331,7 +331,10 @@ ZenExtrusion::ZenExtrusion(ZenIStream& in) : ZenSeries(Faces, 4, 0)
 
 namespace {
 
-// A rotation that turns the Z axis to the direction from one point to another.
+using Directions = std::vector<Zen3dVector>;
+
+// A rotation that turns the Z axis to the direction from one point to another, and keeps the Y axis at a right angle to
+// the old Z axis.
 Zen3dMatrix frameAlong(const Zen3dPoint& from, const Zen3dPoint& to)
 {
     Zen3dMatrix frame;
@@ -344,17 +347,89 @@ Zen3dMatrix frameAlong(const Zen3dPoint& from, const Zen3dPoint& to)
     return frame.rotateY(phi, 0).rotateZ(theta, 1);
 }
 
+// The part of a direction that is at a right angle to another one.
+Zen3dVector beside(const Zen3dVector& way, const Zen3dVector& direction)
+{
+    return ZenUnitVector(direction - way * way.dot(direction));
+}
+
+// What becomes of a direction beside the path at a corner, if it turns only as far as the path.
+Zen3dVector carried(const Zen3dVector& direction, const Zen3dVector& before, const Zen3dVector& after)
+{
+    const Zen3dVector across = before.cross(after);
+    if (across.length() < 1e-4f)
+        return beside(after, direction);
+    const Zen3dVector axis = ZenUnitVector(across);
+    return axis * axis.dot(direction) + axis.cross(after) * axis.cross(before).dot(direction);
+}
+
+// Whether the profile turns over at a corner where the path does not. `tops` is the profile's Y axis on each segment,
+// made from the direction of the segment and one of the world's axes. A segment along this axis leaves it undefined:
+// there, a quarter of a turn is too much already.
+bool isTwisted(const Directions& ways, const Directions& tops, float Zen3dVector::*axis)
+{
+    for (std::size_t k = 1; k < ways.size(); ++k) {
+        const Zen3dVector &before = ways[k - 1], &after = ways[k];
+        const bool isAlong = std::max(std::fabs(before.*axis), std::fabs(after.*axis)) > 0.95f;
+        const bool isBack = before.dot(after) < -0.9999f; // it may turn to any side
+        if (!isBack && carried(tops[k - 1], before, after).dot(tops[k]) < (isAlong ? 0.01f : -0.5f))
+            return true;
+    }
+    return false;
+}
+
+// Whether a path goes over the ground, which is X and Z. Otherwise it may be a ramp around the Z axis: hardly any of it
+// leads along Z, or all of it climbs alike.
+bool isOnGround(const Directions& ways)
+{
+    const auto change = [&](float Zen3dVector::*axis) {
+        const auto [least, most] = std::ranges::minmax(ways, {}, axis);
+        return most.*axis - least.*axis;
+    };
+    const bool isSteep = std::ranges::any_of(ways, [](const Zen3dVector& way) { return std::fabs(way.z) > 0.6f; });
+    return isSteep && change(&Zen3dVector::y) + 0.1f < change(&Zen3dVector::z);
+}
+
+// How the profile lies on each segment of the path. On ramps around the Z axis and in the plane of X and Y, its Y axis
+// is level, seen with Z as the height. On the ground, its Y axis points up. Along other paths, such as those of pipes,
+// the profile turns only as far as the path.
+std::vector<Zen3dMatrix> framesAlong(const Outline& path)
+{
+    std::vector<Zen3dMatrix> frames;
+    Directions ways, level, upright, bent; // the profile's Z axis, and its Y axis in these three cases
+    for (std::size_t k = 1; k < path.size(); ++k) {
+        const Zen3dMatrix& frame = frames.emplace_back(frameAlong(path[k - 1], path[k]));
+        const Zen3dVector way = ZenUnitVector(path[k] - path[k - 1]);
+        level.emplace_back(frame.m[0][1], frame.m[1][1], frame.m[2][1]);
+        upright.push_back(beside(way, {0, 1, 0}));
+        bent.push_back(k == 1 ? level[0] : carried(bent.back(), ways.back(), way));
+        ways.push_back(way);
+    }
+    if (ways.size() < 2)
+        return frames;
+    const bool isLevel = !isTwisted(ways, level, &Zen3dVector::z),
+               isUpright = !isTwisted(ways, upright, &Zen3dVector::y);
+    if (isLevel && !(isUpright && isOnGround(ways)))
+        return frames;
+    const Directions& tops = isUpright ? upright : bent;
+    for (std::size_t k = 0; k < ways.size(); ++k) {
+        const Zen3dVector &way = ways[k], &top = tops[k], side = top.cross(way);
+        frames[k] = {side.x, top.x, way.x, 0, side.y, top.y, way.y, 0, side.z, top.z, way.z, 0, 0, 0, 0, 1};
+    }
+    return frames;
+}
+
 // Moves the profile along each segment of the path, so that each of its points draws a line there. At a corner of the
 // path, the two lines of a point end where they meet.
 std::vector<Outline> sectionsAlong(const Outline& path, const Outline& profile)
 {
+    const std::vector<Zen3dMatrix> frames = framesAlong(path);
     std::vector<Outline> rings;
     Outline ends;
     for (std::size_t k = 1; k < path.size(); ++k) {
-        const Zen3dMatrix frame = frameAlong(path[k - 1], path[k]);
         Outline starts = profile, next = profile;
         for (std::size_t i = 0; i < profile.size(); ++i) {
-            frame.apply(starts[i]);
+            frames[k - 1].apply(starts[i]);
             next[i] = starts[i] + static_cast<Zen3dVector>(path[k]);
             starts[i] = starts[i] + static_cast<Zen3dVector>(path[k - 1]);
             if (k == 1)
@@ -373,6 +448,27 @@ std::vector<Outline> sectionsAlong(const Outline& path, const Outline& profile)
     return rings;
 }
 
+// The sections at all points of a path. A point that is repeated, except for rounding, has the same section again: no
+// direction leads from one to the other.
+std::vector<Outline> sectionsAt(const Outline& path, const Outline& profile)
+{
+    constexpr float rounding = 5e-7f;
+    Outline corners = {path[0]};
+    std::vector<std::size_t> numbers;
+    for (const Zen3dPoint& point : path) {
+        if (!((point - corners.back()).length() <= rounding * static_cast<Zen3dVector>(point).length()))
+            corners.push_back(point);
+        numbers.push_back(corners.size() - 1);
+    }
+    if (corners.size() == path.size() || corners.size() < 2)
+        return sectionsAlong(path, profile);
+    const std::vector<Outline> sections = sectionsAlong(corners, profile);
+    std::vector<Outline> rings;
+    for (const std::size_t number : numbers)
+        rings.push_back(sections[number]);
+    return rings;
+}
+
 } // namespace
 
 void ZenExtrusion::extrude(ZenExtrusionType type, unsigned long winding)
@@ -388,7 +484,7 @@ void ZenExtrusion::extrude(ZenExtrusionType type, unsigned long winding)
         ZenError("ZenExtrusion::sweep : Profil or 'sweep' must be definedby at least two points. \n");
         return;
     }
-    const std::vector<Outline> rings = sectionsAlong(path, profile);
+    const std::vector<Outline> rings = sectionsAt(path, profile);
     const auto columns = static_cast<unsigned int>(profile.size() - 1),
                bands = static_cast<unsigned int>(path.size() - 1);
     Surface surface(rings);
