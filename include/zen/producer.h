@@ -41,7 +41,7 @@ public:
     virtual unsigned long input3d(const ZenEvent& event);
     virtual void expose2d(const Zen2dRegion* region); // draws the feedback; null: without a clip
     virtual void expose3d(const Zen2dRegion* region);
-    virtual void abort(); // ends the gesture: another mode begins, or the window is hidden
+    virtual void abort(); // ends the gesture: another mode begins, or the window is hidden while a button is held
     virtual void init();  // called when it is installed
     virtual const char* className() const;
     virtual void setStage(ZenStage* stage); // also of the producers that it consists of
@@ -76,6 +76,7 @@ private:
     friend class ZenTheater;
 
     unsigned long answer(const ZenEvent& event);
+    void watchButtons(const ZenEvent& event);
     void leaveTheaters();
     static void forget(const ZenScene* scene);
 
@@ -83,4 +84,5 @@ private:
     ZenScene* m_scene = nullptr;
     ZenTheater* m_theater = nullptr;
     ZenProducer* m_previous;
+    bool m_holdsButton = false; // pressed in the window, and not released there
 };

@@ -108,6 +108,18 @@ TEST_F(PolylineProducerTest, AnUnfinishedLineStaysWhateverEndsIt)
     }
 }
 
+TEST_F(PolylineProducerTest, ALineGoesOnWhenItsWindowComesBack)
+{
+    stage->setProducer(new ZenMakePolylineProducer(stage, nullptr, 0));
+    click(20, 20), click(100, 20), drag(60, 80);
+    hideAndShow();
+    const auto band = picture();
+    EXPECT_EQ(band, freshPicture());
+    click(100, 80), click(100, 80, 2);
+    EXPECT_EQ(stage->cardinal(), 1u);
+    EXPECT_THAT(pointsOf(line()), ElementsAre(Zen2dPoint(20, 20), Zen2dPoint(100, 20), Zen2dPoint(100, 80)));
+}
+
 TEST_F(PolylineProducerTest, ARectangleBecomesALine)
 {
     stage->setProducer(new ZenMakePolylineRectangleProducer(stage, nullptr, 1, 2));

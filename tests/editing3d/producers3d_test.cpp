@@ -481,6 +481,7 @@ TEST_F(Producers3dTest, LinesAreDrawnPointByPoint)
     EXPECT_NE(picture(), before);
     drag({{60, 60}});
     ASSERT_TRUE(producer->line3d());
+    hideAndShow();
     drag({{100, 20}});
     drag({{140, 60}}, 2);
     ASSERT_EQ(theater->cardinal(), 1u);

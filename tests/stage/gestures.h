@@ -41,6 +41,14 @@ protected:
         release(button);
         stage->show();
     }
+    void hideAndShow()
+    {
+        stage->hide();
+        dispatch();
+        stage->show();
+        EXPECT_TRUE(waitUntil([&] { return stage->isViewable() != 0; }));
+        dispatch();
+    }
     void click(int x, int y, int button = 1)
     {
         press(x, y, button);

@@ -1,3 +1,5 @@
+#include "display/dispatch.h"
+
 #include <zen/director.h>
 #include <zen/producer.h>
 #include <zen/report.h>
@@ -7,6 +9,7 @@
 #include <zen/watch.h>
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -83,6 +86,16 @@ unsigned long ZenProducer::answer(const ZenEvent& event)
     press.type = ZenButtonDown;
     input(press);
     return 0;
+}
+
+// A hidden window never hears of the release, so the gesture ends. What goes on without a button, like a line that is
+// drawn by clicks, waits until the window is shown again.
+void ZenProducer::watchButtons(const ZenEvent& event)
+{
+    if (ZenIsUserInput(event.type))
+        m_holdsButton = event.type == ZenButtonDown || event.type == ZenMultiClick || event.modifiers & ZenAnyButton;
+    else if (event.type == ZenUnmapped && std::exchange(m_holdsButton, false))
+        abort();
 }
 
 unsigned long ZenProducer::input(const ZenEvent&)

@@ -51,8 +51,8 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
         const ZenWatch<ZenProducer> producer(installed && installed->theater() == this ? installed : nullptr);
         const bool edits = producer && !scene->offersRolesFirst();
         bool isDone = !edits && dispatchToActors(scene, event);
-        if (event.type == ZenUnmapped && producer)
-            producer->abort();
+        if (producer)
+            producer->watchButtons(event);
         if (!isDone && producer && exists && target)
             isDone = producer->input3d(event);
         else if (isDone && exists && target && scene->offersRolesFirst())

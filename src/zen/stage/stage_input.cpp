@@ -37,8 +37,8 @@ void ZenStage::handleInput(const ZenEvent& event)
 
     const ZenWatch<ZenView> exists(this);
     callInput(event);
-    if (exists && event.type == ZenUnmapped && m_producer)
-        m_producer->abort();
+    if (exists && m_producer)
+        m_producer->watchButtons(event);
     if (exists && (event.type == ZenMapped || event.type == ZenUnmapped))
         tellInnerWindows(*this, event);
     if (!exists)
