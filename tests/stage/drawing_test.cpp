@@ -395,6 +395,29 @@ TEST_F(PictureTest, FeedbackOfAProducerSurvivesRedrawsWithinRedraws)
     EXPECT_EQ(picture(), before);
 }
 
+TEST_F(PictureTest, AProducerMayChangeAnActorWithItsFeedback)
+{
+    struct Measure : LineProducer {
+        Measure(ZenStage* stage, ZenActor* shown) : LineProducer(stage), shown(shown) {}
+        void expose2d(const Zen2dRegion* region) override
+        {
+            LineProducer::expose2d(region);
+            shown->invert();
+        }
+        ZenActor* shown;
+    };
+    Measure producer(stage, addBox({50, 20, 60, 40}));
+    stage->setProducer(&producer);
+    for (const int buffered : {0, 1}) {
+        stage->useDoubleBuffer(buffered);
+        producer.expose2d(nullptr);
+        stage->bufferedDraw({0, 0, 100, 100});
+        const auto before = picture();
+        stage->drawAll(nullptr, 1);
+        EXPECT_NE(picture(), before);
+    }
+}
+
 TEST_F(PictureTest, AGhostOnTheScreenSurvivesTheRedrawsOfEveryWindow)
 {
     ZenStage* const other = openStage({450, 100, 100, 100});

@@ -337,6 +337,7 @@ void ZenStage::endRedraw(const Zen2dRegion* clip)
         clip = &(all = std::exchange(m_redrawn, Zen2dRegion()));
     }
     if (m_producer) {
+        const ZenUndamaged undamaged; // a producer that changes an actor here would be called for ever
         const ZenDrawingScope drawing(this, clip);
         m_producer->expose2d(clip);
     }
