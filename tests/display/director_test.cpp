@@ -247,6 +247,16 @@ TEST_F(DisplayTest, ClosingDeletesWhatTheDirectorHolds)
     EXPECT_EQ(timers, 0);
 }
 
+// Programs keep the place of their windows when they end.
+TEST_F(DisplayTest, AClosedDirectorKnowsTheSizeOfItsScreen)
+{
+    const int width = director->screenWidth(), height = director->screenHeight();
+    EXPECT_GT(height, 0);
+    director->close();
+    EXPECT_EQ(director->screenWidth(), width);
+    EXPECT_EQ(director->screenHeight(), height);
+}
+
 TEST_F(DisplayTest, DyingWindowsMayStillUseTheirDirector)
 {
     static std::string text;

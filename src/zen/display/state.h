@@ -40,6 +40,7 @@ struct ZenDirectorState {
     bool closed = false;
     int descriptor = -1;
     unsigned long nextRequest = 0; // the number of the next X request when the loop last exchanged data with the server
+    Zen2dRect lastScreen;          // the size of the screen when the director was closed
     unsigned short depth = 0;      // depth, visual and colormap are those of 2D windows
     void* visual = nullptr;
     unsigned long colormap = 0;

@@ -47,10 +47,12 @@ int ZenXIOError(Display* display)
 }
 
 // Asks the server each time: the screen changes with the monitors, but Xlib keeps the first size.
-Zen2dRect screenSize(Display* display)
+Zen2dRect screenSize(const ZenDirectorState& state)
 {
+    if (!state.display)
+        return state.lastScreen;
     XWindowAttributes root{};
-    XGetWindowAttributes(display, DefaultRootWindow(display), &root);
+    XGetWindowAttributes(state.display, DefaultRootWindow(state.display), &root);
     return Zen2dRect(0, 0, root.width, root.height);
 }
 
@@ -99,12 +101,12 @@ void ZenDirector::systemInit(const char* applicationName, const char* displayNam
 
 int ZenDirector::screenWidth() const
 {
-    return screenSize(m_state->display).w;
+    return screenSize(*m_state).w;
 }
 
 int ZenDirector::screenHeight() const
 {
-    return screenSize(m_state->display).h;
+    return screenSize(*m_state).h;
 }
 
 // On a deeper screen that also offers palettes of 256 colours, 2D windows get such a palette of their own.
@@ -162,6 +164,7 @@ ZenCanvas* ZenDirector::screenCanvas()
 void ZenDirector::systemClose()
 {
     ZenDirectorState& state = *m_state;
+    state.lastScreen = screenSize(state);
     ZenCloseInputMethod(this);
     for (const GC context : {state.depth1Context, state.depth8Context})
         if (context)
