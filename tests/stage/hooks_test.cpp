@@ -1,6 +1,7 @@
 #include "fixture.h"
 
 #include <zen/hooks.h>
+#include <zen/role.h>
 #include <zen/table.h>
 
 #include <gmock/gmock.h>
@@ -58,6 +59,25 @@ TEST_F(StageTest, ManyChangesOfOneBatchAreToldOnce)
         EXPECT_EQ(hook.changes, 1);
     }
     stage->remove(&hook);
+}
+
+// The application may also switch redraws off.
+TEST_F(StageTest, ADragIsToldWhenTheActorHasMoved)
+{
+    TestActor* const box = addBox({10, 10, 20, 20});
+    Zen2dRect told;
+    CountingHook hook;
+    hook.action = [&] { told = box->rect; };
+    stage->install(&hook);
+    ZenMoveRole role;
+    for (const unsigned long off : {0, 1}) {
+        hook.changes = 0;
+        ZenForgetUpdateDrawing(off);
+        role.validate2d(box, stage, {30, 0});
+        ZenForgetUpdateDrawing(0);
+        EXPECT_EQ(told, box->rect);
+        EXPECT_EQ(hook.changes, 1);
+    }
 }
 
 TEST_F(StageTest, AHookIsToldEachStepOfADrawing)

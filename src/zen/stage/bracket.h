@@ -41,8 +41,13 @@ private:
 // A bracket around a change of what a cast contains. Hooks hear of the change when the bracket ends.
 class ZenContentsBracket : public ZenBracket {
 public:
-    explicit ZenContentsBracket(ZenCast* cast) : ZenBracket(cast)
+    explicit ZenContentsBracket(ZenCast* cast) : ZenBracket(cast), m_changed(cast) {}
+    ~ZenContentsBracket()
     {
-        cast->contentsChanged(); // only notes the change as long as drawing waits
+        if (m_changed)
+            m_changed->contentsChanged();
     }
+
+private:
+    ZenWatch<ZenCast> m_changed;
 };
