@@ -268,6 +268,17 @@ TEST_F(FrameTest, BarsShowAndMoveTheContents)
     EXPECT_EQ(frame->verticalScrollBar()->sliderSize(), 214);
 }
 
+TEST_F(FrameTest, BarsAreDrawnWhenTheyChange)
+{
+    DrawingHook hook;
+    stage->install(&hook);
+    addInside({10, 10, 20, 20});
+    EXPECT_EQ(hook.draws, 0);
+    addInside({10, 10, 20, 400});
+    EXPECT_EQ(hook.draws, 1);
+    expectNoTraces();
+}
+
 TEST_F(FrameTest, BarsFollowTheContentsInAZoomedWindow)
 {
     stage->zoom({0, 0}, 1.2f, 0.9f);

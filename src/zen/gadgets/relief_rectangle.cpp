@@ -199,9 +199,10 @@ ZenStage* ZenReliefRectangle::visibleStage() const
 void ZenReliefRectangle::redrawNow(const Zen2dRect& rect) const
 {
     ZenStage* const stage = visibleStage();
+    if (!stage || ZenForgetUpdateDrawing())
+        return;
     const ZenBracket bracket(stage);
-    if (stage)
-        stage->invalidate(rect.grown(makeUp()->lineWidth() / 2));
+    stage->invalidate(rect.grown(makeUp()->lineWidth() / 2));
 }
 
 void ZenReliefRectangle::setThickness(unsigned short thickness)
