@@ -253,6 +253,13 @@ TEST_F(MenuTest, GetWaitsForTheChoice)
     EXPECT_EQ(choose(), 0);
     EXPECT_EQ(chosen, "Open;");
 
+    drag(290, 190);
+    keyboard.type(XK_Down); // selects an item, which a click beside the menu does not choose
+    pointer.press();
+    EXPECT_EQ(menu->get({400, 300}), -1);
+    release();
+    EXPECT_EQ(chosen, "Open;");
+
     struct Delete : ZenMenuItemCallback {
         unsigned long activate(ZenPopupMenu* menu, ZenMenuItem*) override
         {

@@ -121,6 +121,7 @@ void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent
         ZenSendMenuEvent(menu, event);
     } else {
         menu->hide();
+        menu->setSelectedItem(-1);
     }
 }
 
