@@ -253,6 +253,7 @@ private:
     void addDefaultCamera();
     void readSettings(ZenIStream& in);
     void cameraHasChanged(bool orientation, bool mapping);
+    void closeBracket(); // that of the theater
     void redraw();
     void applySetting(); // OpenGL is set up again, and all is drawn
     void count(unsigned long triangles) const;

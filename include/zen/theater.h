@@ -107,6 +107,8 @@ public:
 
 private:
     ZenScene* sceneIn(const ZenView* view) const;
+    template<class Draw>
+    void redraw(Draw draw);
     template<class Action>
     void forEachScene(Action action);
     void follow(ZenScene* scene); // the events of its window
@@ -114,7 +116,9 @@ private:
                           const Zen2dRegion& region);
     void drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned long erase);
     void includeDamage(ZenScene* scene, const Zen2dRegion& region, unsigned long erase);
+    void drawDamage(ZenScene* scene, unsigned long erase);
     void drawHookChanges();
+    bool mustWait(const ZenScene* scene) const;
     void drawLayers(ZenScene* scene, const Zen2dRegion& region);
     void exposeProducer(ZenScene* scene, const Zen2dRegion& region);
     void drawByDepth(ZenScene* scene, const std::vector<ZenActor*>& actors) const;
@@ -159,8 +163,10 @@ private:
     void rememberForAll(const ZenScene* scene, SetForAll SceneLayers::*what, unsigned long on);
     std::unordered_map<const ZenScene*, SceneLayers> m_sceneLayers;
 
-    unsigned int m_drawing = 0; // how many brackets are open
-    unsigned int m_redraws = 0; // of its scenes, under way: a hook may draw, too
+    unsigned int m_drawing = 0;           // how many brackets are open
+    unsigned int m_redraws = 0;           // of its scenes, under way: a hook may draw, too
+    std::vector<const ZenScene*> m_drawn; // the scenes whose hooks are being called
+    bool m_asked = false;                 // a hook has called drawAll() for a scene that has to wait
     ZenList m_hooks;
     std::unordered_map<const ZenScene*, ZenProducer*> m_producers;
 };

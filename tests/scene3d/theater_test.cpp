@@ -173,30 +173,85 @@ TEST_F(TheaterTest, HooksMayChangeAndDrawAnythingMeanwhile)
     other.disconnect(&offScreen);
 }
 
-TEST_F(TheaterTest, AHookThatChangesSomethingEachTimeComesToAnEnd)
+TEST_F(TheaterTest, WhatAHookChangesAtEachRedrawIsDrawnOnceMore)
 {
     struct Hook : ZenTheaterHook {
-        explicit Hook(std::function<void()> change) : change(std::move(change)) {}
-        void afterDraw(const ZenScene*, const Zen2dRegion*) override { change(); }
+        void afterDraw(const ZenScene* view, const Zen2dRegion*) override
+        {
+            ++calls;
+            act(view);
+        }
         unsigned long deletedByTheater() const override { return 0; }
-        std::function<void()> change;
-    } hook([this] { addTile("red", 0.1f); });
-    Tile* const tile = addTile("red", 0.1f);
-    openScene({0, 0, 40, 40});
+        std::function<void(const ZenScene*)> act;
+        int calls = 0;
+    } hook;
+    Tile *const tile = addTile("red", 0.1f), *const other = addTile("blue", 0.1f);
+    tile->translate(-0.8f, 0, 0, 1);
+    other->translate(-0.8f, 0.8f, 0, 1);
+    for (const int y : {0, 50, 100})
+        openScene({0, y, 40, 40});
     theater->install(&hook);
-    theater->drawAll(nullptr, 1);
-    EXPECT_NE(messages().find("A hook changes the world at each redraw."), std::string::npos);
-
-    // An actor that the hook moves at each redraw is drawn once more, and not without end.
-    int moves = 0;
-    hook.change = [&] {
-        tile->translate(0.001f, 0, 0, 1);
-        ++moves;
+    const auto callsOf = [&](const std::function<void()>& redraw) {
+        hook.calls = 0;
+        redraw();
+        return hook.calls;
     };
-    theater->drawAll(nullptr, 1);
+
+    int wanted = 5;
+    hook.act = [&](const ZenScene* view) {
+        if (wanted-- > 0)
+            theater->drawAll(const_cast<ZenScene*>(view), nullptr, 1);
+    };
+    EXPECT_EQ(callsOf([&] { theater->drawAll(scene, nullptr, 1); }), 6);
     EXPECT_EQ(messages(), "");
-    EXPECT_LE(moves, 6);
+    wanted = 1000;
+    EXPECT_LE(callsOf([&] { theater->drawAll(scene, nullptr, 1); }), 101);
+    EXPECT_NE(messages().find("A hook asks for a redraw at each redraw."), std::string::npos);
+
+    hook.act = [&](const ZenScene*) { tile->translate(0.03f, 0, 0, 1); };
+    EXPECT_EQ(callsOf([&] { theater->drawAll(nullptr, 1); }), 8);
+    for (const char* colour : {"green", "blue"}) { // redraws a part of each view
+        EXPECT_EQ(callsOf([&] { other->setForeground(director->color(colour, 0)); }), 8);
+        const std::vector<test::Rgb> seen = picture();
+        EXPECT_EQ(std::count(seen.begin(), seen.end(), red), 400) << "the tile leaves a trail";
+    }
+    hook.act = [this](const ZenScene*) { addTile("red", 0.1f); };
+    EXPECT_EQ(callsOf([&] { theater->drawAll(nullptr, 1); }), 8);
     theater->remove(&hook);
+}
+
+TEST_F(TheaterTest, AHookTakesPicturesOfWhatIsSeen)
+{
+    struct Photographer : ZenTheaterHook {
+        explicit Photographer(const ZenScene* view) : picture(*view), m_view(view) {}
+        void afterDraw(const ZenScene* view, const Zen2dRegion*) override
+        {
+            if (view != m_view)
+                return;
+            theater()->drawAll(&picture, nullptr, 1);
+            Zen2dRect middle(100, 100, 1, 1);
+            unsigned char rgb[3]{};
+            picture.pixels(middle, ZenColorImage, rgb);
+            pixel = {rgb[0], rgb[1], rgb[2]};
+        }
+        unsigned long deletedByTheater() const override { return 0; }
+        ZenOffScene picture;
+        test::Rgb pixel;
+
+    private:
+        const ZenScene* m_view;
+    } photographer(scene);
+    theater->connect(&photographer.picture);
+    photographer.picture.on();
+    theater->install(&photographer);
+    Tile* const tile = addTile("red", 0.5f);
+    EXPECT_EQ(photographer.pixel, red);
+    tile->setForeground(director->color("blue", 0));
+    EXPECT_EQ(photographer.pixel, blue);
+    tile->setVisible(0);
+    EXPECT_EQ(photographer.pixel, black);
+    theater->remove(&photographer);
+    theater->disconnect(&photographer.picture);
 }
 
 TEST_F(TheaterTest, AnActorThatOnlyItsDestructorTakesAwayLeavesNoPicture)

@@ -14,20 +14,22 @@ constexpr unsigned short kMostDamage = 32; // rectangles
 
 void ZenScene::beginDrawingTheater()
 {
-    if (m_theaterDrawing++ == 0)
-        m_damage.count = 0;
+    ++m_theaterDrawing;
 }
 
-void ZenScene::flushDrawingTheater(ZenTheater* theater, unsigned long erase)
+void ZenScene::closeBracket()
 {
     if (m_theaterDrawing == 0)
         ZenError("ZenScene::flushDrawing : 'beginDrawing' must be call before'flushDrawing'.\n");
     else
         --m_theaterDrawing;
-    if (m_theaterDrawing == 0 && m_damage.count && m_damage.box.w && m_damage.box.h && theater) {
-        const Zen2dRegion damage = m_damage; // a copy: hooks may call beginDrawing(), which empties m_damage
-        theater->drawAll(this, &damage, erase);
-    }
+}
+
+void ZenScene::flushDrawingTheater(ZenTheater* theater, unsigned long erase)
+{
+    closeBracket();
+    if (theater)
+        theater->drawDamage(this, erase);
 }
 
 void ZenScene::abortDrawingTheater()

@@ -116,6 +116,7 @@ void ZenTheater::disconnect(ZenScene* scene)
 {
     if (!std::erase(m_scenes, scene))
         return;
+    std::erase(m_drawn, scene);
     scene->endRendering();
     scene->abortDrawingTheater();
     for (const auto& [number, layer] : layers())

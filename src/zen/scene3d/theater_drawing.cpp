@@ -19,6 +19,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 void ZenTheater::beginDrawing()
 {
@@ -28,17 +29,34 @@ void ZenTheater::beginDrawing()
         scene->beginDrawingTheater();
 }
 
-// Drawing a scene calls hooks, which may disconnect other scenes or delete the theater.
+// Drawing calls hooks, which may delete the theater. What they change is drawn in the end.
+template<class Draw>
+void ZenTheater::redraw(Draw draw)
+{
+    const ZenWatch<ZenCast> exists(this);
+    if (m_redraws++ == 0)
+        ZenGhost::follow();
+    draw();
+    if (exists && m_redraws == 1)
+        drawHookChanges();
+    if (exists)
+        --m_redraws;
+    ZenGhost::follow();
+}
+
+// Hooks may also disconnect scenes.
 template<class Action>
 void ZenTheater::forEachScene(Action action)
 {
     const ZenWatch<ZenCast> exists(this);
-    for (ZenScene* scene : scenes()) {
-        if (!exists)
-            return;
-        if (std::find(m_scenes.begin(), m_scenes.end(), scene) != m_scenes.end())
-            action(scene);
-    }
+    redraw([&] {
+        for (ZenScene* scene : scenes()) {
+            if (!exists)
+                return;
+            if (std::find(m_scenes.begin(), m_scenes.end(), scene) != m_scenes.end())
+                action(scene);
+        }
+    });
 }
 
 void ZenTheater::flushDrawing(unsigned long erase)
@@ -47,9 +65,10 @@ void ZenTheater::flushDrawing(unsigned long erase)
         ZenError("ZenTheater::flushDrawing : 'beginDrawing' must be call before 'flushDrawing'.");
     else
         --m_drawing;
+    for (ZenScene* scene : m_scenes) // all of them first: while one is drawn, a hook may draw another
+        scene->closeBracket();
     const ZenWatch<ZenCast> exists(this);
-    forEachScene([=, this](ZenScene* scene) { scene->flushDrawingTheater(this, erase); });
-    ZenGhost::follow();
+    forEachScene([=, this](ZenScene* scene) { drawDamage(scene, erase); });
     if (exists && !m_drawing)
         drawingEnded();
 }
@@ -123,6 +142,13 @@ void ZenTheater::setZBuffer(unsigned long on)
     });
 }
 
+// While a scene is drawn, hooks can draw pictures off the screen. All windows wait until the last one is drawn.
+bool ZenTheater::mustWait(const ZenScene* scene) const
+{
+    return !m_drawn.empty() &&
+           (!scene->isOffScreenRenderer() || std::find(m_drawn.begin(), m_drawn.end(), scene) != m_drawn.end());
+}
+
 // Draws only the damaged part and keeps the rest of the picture. When much is damaged, drawing the whole scene is as
 // fast.
 void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned long erase)
@@ -143,7 +169,9 @@ void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned lo
     const Zen2dRect all = scene->viewRect();
     if (region && !region->intersects(all))
         return;
-    if (scene->isInvalidatingTheater())
+    const bool waits = mustWait(scene);
+    m_asked |= waits;
+    if (waits || scene->isInvalidatingTheater())
         return region ? scene->invalidateTheater(*region) : scene->invalidateTheater(scene->bboxVisible());
 
     Zen2dRegion area(all);
@@ -159,7 +187,7 @@ void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned lo
     scene->setPartialUpdate(isPart);
     if (!scene->drawsPart())
         area = Zen2dRegion(all);
-    drawScene(scene, area, erase);
+    redraw([&] { drawScene(scene, area, erase); });
 }
 
 void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned long erase)
@@ -167,10 +195,7 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenActor> target(scene);
     const auto isShown = [&] { return exists && target && scene->getTheater() == this; }; // hooks may delete both
-    if (m_redraws++ == 0)
-        ZenGhost::follow();
-    for (ZenScene* each : m_scenes) // what hooks change is drawn after this redraw
-        each->beginDrawingTheater();
+    m_drawn.push_back(scene);
     const unsigned long forced = ZenForceImmediateMode(), counts = scene->startToCountPerformanceMeter();
     if (counts)
         ZenForceImmediateMode(1);
@@ -201,36 +226,34 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     }
     if (counts)
         ZenForceImmediateMode(forced);
-    if (exists)
-        --m_redraws;
     if (isShown())
         exposeProducer(scene, region);
     if (exists)
-        drawHookChanges();
-    ZenGhost::follow();
+        std::erase(m_drawn, scene);
 }
 
-// Draws again what hooks have changed. Many hooks change actors at each redraw: what they change this time waits for
-// the next redraw. A hook that asks for a redraw each time is stopped.
+// Damage that hooks cause stays until the last scene is drawn.
+void ZenTheater::drawDamage(ZenScene* scene, unsigned long erase)
+{
+    if (!m_drawn.empty() || scene->isInvalidatingTheater() || !scene->m_damage.count)
+        return;
+    const Zen2dRegion damage = std::exchange(scene->m_damage, Zen2dRegion());
+    if (damage.box.w && damage.box.h)
+        drawAll(scene, &damage, erase);
+}
+
+// Many hooks change something at each redraw. This is drawn once, after the last scene: what they change then waits for
+// the next redraw. Only a hook that calls drawAll() gets another one, and is stopped if it never ends.
 void ZenTheater::drawHookChanges()
 {
-    constexpr unsigned int most = 100;
-    static unsigned int depth = 0, rounds = 0;
-    if (depth == 0)
-        rounds = 0;
-    const ZenUndamaged undamaged;
-    ++depth;
-    forEachScene([=, this](ZenScene* scene) {
-        if (!scene->m_theaterDrawing)
+    const ZenWatch<ZenCast> exists(this);
+    for (int round = 0; round < 100; ++round) {
+        m_asked = false;
+        forEachScene([this](ZenScene* scene) { drawDamage(scene, 1); });
+        if (!exists || !m_asked)
             return;
-        if (scene->m_damage.count && ++rounds > most) {
-            if (rounds == most + 1)
-                ZenError("ZenTheater::drawAll : A hook changes the world at each redraw.\n");
-            scene->m_damage.count = 0;
-        }
-        scene->flushDrawingTheater(this, 1);
-    });
-    --depth;
+    }
+    ZenError("ZenTheater::drawAll : A hook asks for a redraw at each redraw.\n");
 }
 
 // What hooks have changed before the actors are drawn becomes visible in this redraw, as far as the region reaches.
