@@ -620,13 +620,16 @@ TEST_F(RenderingTest, LinesOnFacesAreSeenWhole)
     const ZenUse<ZenMakeUp> face(director->makeUpForeground(director->defaultMakeUp(), director->color("blue", 0)));
     ZenMakeUp* const thin = director->makeUpForeground(director->defaultMakeUp(), director->color("red", 0));
     const ZenUse<ZenMakeUp> line(director->makeUpLineWidth(thin, 3));
-    for (const double angle : {0.1, 1.0, 10.0, 60.0}) {
-        bool hasFace = false;
+    for (const double angle : {0.0, 0.1, 1.0, 10.0, 60.0}) {
+        enum { NoFace, FaceFirst, FaceLast } order = NoFace;
         Sketch sketch(director.get(), [&](const ZenScene* view) {
-            if (hasFace)
-                view->rectangle(face, {-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}, 1);
+            const auto drawFace = [&] { view->rectangle(face, {-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}, 1); };
+            if (order == FaceFirst)
+                drawFace();
             view->line(line, {-0.9f, -0.9f, 0}, {0.9f, 0.5f, 0});
             view->line(line, {-0.2f, -0.9f, 0}, {0.1f, 0.9f, 0});
+            if (order == FaceLast)
+                drawFace();
         });
         sketch.lightOn(0);
         sketch.rotate({0, 0, 0}, {1, 1, 0}, angle, 1);
@@ -637,9 +640,11 @@ TEST_F(RenderingTest, LinesOnFacesAreSeenWhole)
         };
         const auto whole = pixels();
         EXPECT_GT(whole, 0);
-        hasFace = true;
-        theater->drawAll(nullptr, 1);
-        EXPECT_EQ(pixels(), whole) << angle;
+        for (const auto each : {FaceFirst, FaceLast}) {
+            order = each;
+            theater->drawAll(nullptr, 1);
+            EXPECT_EQ(pixels(), whole) << angle << ' ' << each;
+        }
         theater->remove(&sketch, 0);
     }
 }

@@ -104,8 +104,13 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
     }
     glEnable(GL_NORMALIZE);
     glDepthFunc(GL_LEQUAL);
-    glEnable(GL_POLYGON_OFFSET_FILL); // moves faces back, so that lines on them are whole, up to three pixels wide
-    glPolygonOffset(2, 16);
+
+    // Faces are moved back, so that lines on them are whole, up to three pixels wide. The second value counts the
+    // smallest steps of the depth buffer, but depths are calculated with no more than 24 bits.
+    int bits = 0;
+    glGetIntegerv(GL_DEPTH_BITS, &bits);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(2, std::ldexp(16.f, std::max(bits - 24, 0)));
     glPointSize(3);
 }
 
