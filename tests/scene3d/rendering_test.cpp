@@ -70,6 +70,11 @@ private:
     std::function<void(const ZenScene*)> m_draw;
 };
 
+void drawSquare(const ZenScene* view, const ZenMakeUp* makeUp, float x)
+{
+    view->rectangle(makeUp, {x, -0.2f, 0}, {x + 0.4f, -0.2f, 0}, {x + 0.4f, 0.2f, 0}, {x, 0.2f, 0}, 1);
+}
+
 // An application's own makeup, which counts how often it is set.
 class OwnMakeUp : public ZenMakeUp {
 public:
@@ -727,9 +732,6 @@ TEST_F(RenderingTest, AnActorKeepsItsTextureBesideItsParts)
                         ZenTextureObjectLinear, std::move(texel));
     };
     const ZenUse<ZenMakeUp> own(look({255, 0, 0})), other(look({0, 0, 255}));
-    const auto drawSquare = [](const ZenScene* view, const ZenMakeUp* makeUp, float x) {
-        view->rectangle(makeUp, {x, -0.2f, 0}, {x + 0.4f, -0.2f, 0}, {x + 0.4f, 0.2f, 0}, {x, 0.2f, 0}, 1);
-    };
     Sketch part(director.get(), [&](const ZenScene* view) { drawSquare(view, other, -0.2f); });
     Sketch whole(director.get(), [&](const ZenScene* view) {
         drawSquare(view, own, -0.8f);
@@ -745,6 +747,40 @@ TEST_F(RenderingTest, AnActorKeepsItsTextureBesideItsParts)
         EXPECT_EQ(colourIn(scene, x, 100), colour) << x;
         const unsigned char* const pixel = &pixels[3 * x];
         EXPECT_EQ((test::Rgb{pixel[0], pixel[1], pixel[2]}), colour) << x << " without a window";
+    }
+    theater->remove(&whole, 0);
+}
+
+TEST_F(RenderingTest, PartsWithTheSameImageKeepTheirOwnScale)
+{
+    const ZenUse<ZenMakeUp> plain(
+        textured(director->makeUpForeground(director->defaultMakeUp(), director->color("white", 0)),
+                 ZenTextureObjectLinear, {255, 0, 0, 0, 0, 255}));
+    const auto scaled = [&](float by) {
+        return director->makeUpTexture(plain, director->textureScaleFactor(plain->texture(), by, by));
+    };
+    const ZenUse<ZenMakeUp> wide(scaled(5)), narrow(scaled(20));
+    Sketch part(director.get(), [&](const ZenScene* view) { drawSquare(view, narrow, -0.2f); });
+    Sketch whole(director.get(), [&](const ZenScene* view) {
+        drawSquare(view, wide, -0.8f);
+        part.render3d(view);
+        drawSquare(view, wide, 0.4f);
+    });
+    whole.lightOn(0);
+    theater->append(&whole, 0);
+    for (const unsigned long immediate : {0, 1}) {
+        whole.immediate(immediate);
+        theater->drawAll(nullptr, 1);
+        const std::vector<test::Rgb> seen = picture();
+        const auto stripes = [&](int from) {
+            int count = 1;
+            for (int x = from + 1; x < from + 39; ++x)
+                count += seen[100ul * 200 + x] != seen[100ul * 200 + x + 1];
+            return count;
+        };
+        EXPECT_EQ(stripes(20), 4) << immediate;
+        EXPECT_GT(stripes(80), 12) << immediate;
+        EXPECT_EQ(stripes(140), 4) << immediate;
     }
     theater->remove(&whole, 0);
 }

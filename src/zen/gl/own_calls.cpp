@@ -77,7 +77,7 @@ ZenKeptGl::~ZenKeptGl()
         glPopAttrib();
         glEdgeFlag(GL_TRUE); // Mesa may forget to restore this
         m_pen.m_known = m_known;
-        if (!m_pen.window) // off the screen, a new texture has overwritten the previous one
+        if (m_known.surface.texture) // its matrix is not restored, and neither are its pixels off the screen
             m_pen.m_known.hasSurface = false;
         m_pen.m_look = {};
         if (m_records) { // Mesa would leave out materials that it believes to be set; the call of a list prevents that
