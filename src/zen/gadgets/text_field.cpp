@@ -40,8 +40,7 @@ ZenTextField::ZenTextField(ZenDirector* director, const Zen2dRect& rect, const c
     border(0);
     allowHighlight(0);
     if (!makeUp)
-        if (ZenColor* const rose = director->color("#c19797", 0))
-            setBackground(rose);
+        setBackground(director->color("#c19797", 0));
     m_titleMakeUp = this->makeUp();
 }
 

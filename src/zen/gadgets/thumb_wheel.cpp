@@ -20,8 +20,7 @@ constexpr double kDegree = std::numbers::pi / 180;
 
 ZenMakeUp* markMakeUp(ZenMakeUp* own)
 {
-    ZenColor* const red = own->director()->color("red", 0);
-    return red ? own->director()->makeUpForeground(own, red) : own;
+    return own->director()->makeUpForeground(own, own->director()->color("red", 0));
 }
 
 } // namespace

@@ -69,8 +69,7 @@ void ZenToggle::write(ZenOStream& out) const
 void ZenToggle::computeToggleMakeUps()
 {
     const auto inColor = [this](const char* name) {
-        ZenColor* const color = director()->color(name, 0);
-        return color ? director()->makeUpForeground(makeUp(), color) : director()->defaultMakeUp();
+        return director()->makeUpForeground(makeUp(), director()->color(name, 0));
     };
     m_checkMakeUp = inColor("red");
     m_radioMakeUp = inColor("blue");

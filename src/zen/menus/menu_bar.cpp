@@ -27,8 +27,7 @@ namespace {
 
 ZenMakeUp* markMakeUp(ZenMakeUp* own)
 {
-    ZenColor* const blue = own->director()->color("blue", 0);
-    return blue ? own->director()->makeUpForeground(own, blue) : own;
+    return own->director()->makeUpForeground(own, own->director()->color("blue", 0));
 }
 
 } // namespace
