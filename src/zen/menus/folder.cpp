@@ -24,10 +24,11 @@ static const zeninitZenFolderRole roleRegistration;
 
 namespace {
 
-// A tab is larger than its text by kTabEdge in width and by kTabSlopes in height. From tab to tab it is kTabStep more
-// than the height of the text.
-constexpr unsigned int kTabEdge = 13, kTabSlopes = 26, kTabStep = 18;
-constexpr unsigned int kBinding = 19; // width of the binding, at the left of the page
+// A tab widens towards the page by kSlope at its upper and lower edge, where it overlaps its neighbours. Its outer
+// corners are cut off by kCorner.
+constexpr int kSlope = 8, kCorner = 5;
+constexpr unsigned int kTabEdge = kSlope + kCorner; // beyond its text: once in width, twice in height
+constexpr unsigned int kBinding = 19;               // width of the binding, at the left of the page
 
 } // namespace
 
@@ -182,10 +183,9 @@ void ZenFolder::computeMaxWidthHeight()
 Zen2dRect ZenFolder::indexBBox(unsigned short index, const Zen2dMatrix* matrix) const
 {
     const Zen2dRect all = bbox2d(matrix);
-    const unsigned int width = m_indexWidth + kTabEdge;
-    const Zen2dPoint corner =
-        ZenPlace(long(all.x) + all.w - width - 1, all.y + long(index) * static_cast<long>(m_indexHeight + kTabStep));
-    return {corner.x, corner.y, width, m_indexHeight + kTabSlopes};
+    const unsigned int width = m_indexWidth + kTabEdge, height = m_indexHeight + 2 * kTabEdge;
+    const Zen2dPoint corner = ZenPlace(long(all.x) + all.w - width - 1, all.y + long(index) * (long(height) - kSlope));
+    return {corner.x, corner.y, width, height};
 }
 
 long ZenFolder::pointToPosition(const Zen2dPoint& point) const
@@ -313,21 +313,27 @@ void ZenFolder::drawIndex(ZenCanvas* canvas, const Zen2dRect& clip, unsigned sho
     if (!clip.contains(tab))
         return;
     const bool isSelected = index == m_selected;
-    const int x = tab.x, y = tab.y, w = static_cast<int>(m_indexWidth), h = static_cast<int>(m_indexHeight);
     const int inside = isSelected ? 0 : 1;
-    const Zen2dPoint outline[] = {
-        {x + inside, y + inside}, {x + 8, y + 8},          {x + 8 + w, y + 8},  {x + 13 + w, y + 13},
-        {x + 13 + w, y + 13 + h}, {x + 8 + w, y + 18 + h}, {x + 8, y + 18 + h}, {x + inside, y + 26 + h - inside},
-        {x + inside, y + inside}};
+    const int left = tab.x + kSlope, top = tab.y + kSlope, right = tab.right(), bottom = tab.bottom() - kSlope;
+    const Zen2dPoint first(tab.x + inside, tab.y + inside), last(tab.x + inside, tab.bottom() - inside);
+    const Zen2dPoint outline[] = {first,
+                                  {left, top},
+                                  {right - kCorner, top},
+                                  {right, top + kCorner},
+                                  {right, bottom - kCorner},
+                                  {right - kCorner, bottom},
+                                  {left, bottom},
+                                  last,
+                                  first};
     const bool isLit = isHighlighted() && index == m_highlighted && !isSelected;
     canvas->polyLine(m_relief[isSelected ? Light : isLit ? Sunken : Face], 9, outline, 1, nullptr);
     if (!isSelected)
-        canvas->line(m_relief[Dark], outline[0], outline[7], nullptr);
+        canvas->line(m_relief[Dark], first, last, nullptr);
     canvas->polyLine(makeUp(), 8, outline, 0, nullptr);
 
     const std::string text = std::string(m_labels[index].orEmpty()).substr(0, m_maxIndexChar);
     if (!text.empty())
-        canvas->clipString(makeUp(), {x + 8, y + 13, m_indexWidth, m_indexHeight}, text.c_str(), 0, ZenLeft, 1,
+        canvas->clipString(makeUp(), {left, top + kCorner, m_indexWidth, m_indexHeight}, text.c_str(), 0, ZenLeft, 1,
                            nullptr);
 }
 
