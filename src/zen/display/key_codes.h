@@ -5,6 +5,12 @@
 // Keys that act instead of writing a character. Keys without any character have a ZenKeyCode.
 constexpr unsigned short ZenTabKey = '\t';
 constexpr unsigned short ZenReturnKey = '\r';
+constexpr unsigned short ZenDeleteKey = 127;
+
+constexpr unsigned short ZenWithControl(char letter) // the code of a capital letter's key, pressed with Control
+{
+    return static_cast<unsigned short>(letter - '@');
+}
 
 // Shift, Control and their like, which only change what other keys mean.
 inline bool ZenIsModifierKey(unsigned short code)

@@ -43,6 +43,5 @@ std::string ZenNumberText(float value, const char* format)
 
 bool ZenIsTyped(unsigned short code) // a character of Latin-1, but no control character
 {
-    constexpr unsigned short del = 127;
-    return code < 256 && (code & 0x7F) >= ' ' && code != del;
+    return code < 256 && (code & 0x7F) >= ' ' && code != ZenDeleteKey;
 }

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "display/key_codes.h"
+
 #include <zen/director.h>
-#include <zen/event.h>
 #include <zen/watch.h>
 
 #include <algorithm>
@@ -82,38 +83,37 @@ struct ZenTextEditing {
 
     static unsigned long control(Field* field, unsigned short code) // 1 when it did something
     {
-        constexpr unsigned short backspace = 8, del = 127;
+        constexpr unsigned short backspace = 8;
         constexpr unsigned short endOfLine = 555; // F33, on the keyboards of some workstations
         constexpr unsigned short end = 0xFF57;    // the X11 symbol of the End key
-        constexpr auto withControl = [](char letter) { return static_cast<unsigned short>(letter - '@'); };
         const int cursor = std::max<int>(field->cursorPosition(), 0), length = lengthOf(field);
         switch (code) {
-        case withControl('A'):
+        case ZenWithControl('A'):
         case ZenKeyHome:
             field->setCursorPosition(0);
             return 1;
-        case withControl('E'):
+        case ZenWithControl('E'):
         case endOfLine:
         case end:
             field->setCursorPosition(length);
             return 1;
-        case withControl('B'):
+        case ZenWithControl('B'):
         case ZenKeyLeftArrow:
             field->setCursorPosition(cursor - 1);
             return 1;
-        case withControl('F'):
+        case ZenWithControl('F'):
         case ZenKeyRightArrow:
             field->setCursorPosition(cursor + 1);
             return 1;
-        case withControl('K'):
+        case ZenWithControl('K'):
             return cut(field, cursor < length, {0, cursor}, cursor);
-        case withControl('U'):
+        case ZenWithControl('U'):
             return cut(field, cursor > 0, {cursor, length}, 0);
-        case withControl('D'):
+        case ZenWithControl('D'):
             removeBehind(field);
             return 1;
         case backspace:
-        case del:
+        case ZenDeleteKey:
             removeBefore(field);
             return 1;
         default:

@@ -36,7 +36,7 @@ int periodFor(int distance)
 
 bool isPrintable(unsigned short code)
 {
-    return code >= ' ' && code < 256 && code != 127;
+    return code >= ' ' && code < 256 && code != ZenDeleteKey;
 }
 
 // The first item whose label, before translation, begins with the letter. -1 if there is no such item, or if it is in

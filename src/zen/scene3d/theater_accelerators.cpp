@@ -1,5 +1,6 @@
 // The usual keys of a theater.
 
+#include "display/key_codes.h"
 #include "scene3d/painted.h"
 #include "stage/cast_actions.h"
 
@@ -137,32 +138,29 @@ void ZenTrackBallProducerAccelerator::input3d(ZenTheater* theater, ZenScene* sce
 
 void ZenTheater::installAccelerators(unsigned long withoutDeletion)
 {
-    const auto control = [](char letter) { return static_cast<unsigned short>(letter - '@'); };
-    constexpr unsigned short deleteKey = 127;
-
-    add(new ZenUseDoubleBufferingAccelerator(ZenKeyDown, control('L'), 0));
-    add(new ZenZoomAccelerator(ZenKeyDown, control('Z'), 0, 0.9f));
-    add(new ZenZoomAccelerator(ZenKeyDown, control('U'), 0, 1.1f));
+    add(new ZenUseDoubleBufferingAccelerator(ZenKeyDown, ZenWithControl('L'), 0));
+    add(new ZenZoomAccelerator(ZenKeyDown, ZenWithControl('Z'), 0, 0.9f));
+    add(new ZenZoomAccelerator(ZenKeyDown, ZenWithControl('U'), 0, 1.1f));
     add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyLeftArrow, 0, ZenLeft, 8));
     add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyUpArrow, 0, ZenTop, 8));
     add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyRightArrow, 0, ZenRight, 8));
     add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyDownArrow, 0, ZenBottom, 8));
-    add(new ZenIdentityAccelerator(ZenKeyDown, control('O'), 0));
-    add(new ZenSelectAccelerator(ZenKeyDown, control('A'), 0, 1));
-    add(new ZenSelectAccelerator(ZenKeyDown, control('B'), 0, 0));
+    add(new ZenIdentityAccelerator(ZenKeyDown, ZenWithControl('O'), 0));
+    add(new ZenSelectAccelerator(ZenKeyDown, ZenWithControl('A'), 0, 1));
+    add(new ZenSelectAccelerator(ZenKeyDown, ZenWithControl('B'), 0, 0));
     if (!withoutDeletion)
-        add(new ZenDeleteAccelerator(ZenKeyDown, deleteKey, 0));
-    add(new ZenCountAccelerator(ZenKeyDown, control('N'), 0));
-    add(new ZenFitTransformerAccelerator(ZenKeyDown, control('F'), 0));
+        add(new ZenDeleteAccelerator(ZenKeyDown, ZenDeleteKey, 0));
+    add(new ZenCountAccelerator(ZenKeyDown, ZenWithControl('N'), 0));
+    add(new ZenFitTransformerAccelerator(ZenKeyDown, ZenWithControl('F'), 0));
     unsigned short digit = '1';
     for (const ZenPosition side : {ZenFront, ZenBack, ZenTop, ZenBottom, ZenLeft, ZenRight})
         add(new ZenLooakAtAccelerator(ZenKeyDown, digit++, 0, side));
-    add(new ZenTrackBallAccelerator(ZenKeyDown, control('T'), 0));
-    add(new ZenDuplicateAccelerator(ZenKeyDown, control('D'), 0));
+    add(new ZenTrackBallAccelerator(ZenKeyDown, ZenWithControl('T'), 0));
+    add(new ZenDuplicateAccelerator(ZenKeyDown, ZenWithControl('D'), 0));
     if (!withoutDeletion)
-        add(new ZenCutAccelerator(ZenKeyDown, control('X'), 0));
-    add(new ZenCopyAccelerator(ZenKeyDown, control('C'), 0));
-    add(new ZenPasteAccelerator(ZenKeyDown, control('V'), 0));
-    add(new ZenSelectableAccelerator(ZenKeyDown, control('P'), 0));
+        add(new ZenCutAccelerator(ZenKeyDown, ZenWithControl('X'), 0));
+    add(new ZenCopyAccelerator(ZenKeyDown, ZenWithControl('C'), 0));
+    add(new ZenPasteAccelerator(ZenKeyDown, ZenWithControl('V'), 0));
+    add(new ZenSelectableAccelerator(ZenKeyDown, ZenWithControl('P'), 0));
     add(new ZenTrackBallProducerAccelerator(new ZenTrackBallProducer(nullptr, nullptr), ZenButton3));
 }

@@ -1,3 +1,4 @@
+#include "display/key_codes.h"
 #include "foundation/place.h"
 #include "stage/cast_actions.h"
 
@@ -121,26 +122,23 @@ void ZenCountAccelerator::input2d(ZenStage* stage, const ZenEvent&)
 
 void ZenStage::installAccelerators(unsigned long withoutDeletion)
 {
-    const auto control = [](char letter) { return static_cast<unsigned short>(letter - '@'); };
-    constexpr unsigned short deleteKey = 127;
-
-    add(new ZenZoomAccelerator(ZenKeyDown, control('Z'), 0, 2));
-    add(new ZenZoomAccelerator(ZenKeyDown, control('U'), 0, 0.5f));
+    add(new ZenZoomAccelerator(ZenKeyDown, ZenWithControl('Z'), 0, 2));
+    add(new ZenZoomAccelerator(ZenKeyDown, ZenWithControl('U'), 0, 0.5f));
     add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyLeftArrow, 0, ZenLeft, 8));
     add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyUpArrow, 0, ZenTop, 8));
     add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyRightArrow, 0, ZenRight, 8));
     add(new ZenTranslateAccelerator(ZenKeyDown, ZenKeyDownArrow, 0, ZenBottom, 8));
-    add(new ZenIdentityAccelerator(ZenKeyDown, control('O'), 0));
-    add(new ZenDuplicateAccelerator(ZenKeyDown, control('D'), 0));
-    add(new ZenFitTransformerAccelerator(ZenKeyDown, control('F'), 0));
-    add(new ZenRotateAccelerator(ZenKeyDown, control('R'), 0));
-    add(new ZenSelectAccelerator(ZenKeyDown, control('A'), 0, 1));
-    add(new ZenSelectAccelerator(ZenKeyDown, control('B'), 0, 0));
+    add(new ZenIdentityAccelerator(ZenKeyDown, ZenWithControl('O'), 0));
+    add(new ZenDuplicateAccelerator(ZenKeyDown, ZenWithControl('D'), 0));
+    add(new ZenFitTransformerAccelerator(ZenKeyDown, ZenWithControl('F'), 0));
+    add(new ZenRotateAccelerator(ZenKeyDown, ZenWithControl('R'), 0));
+    add(new ZenSelectAccelerator(ZenKeyDown, ZenWithControl('A'), 0, 1));
+    add(new ZenSelectAccelerator(ZenKeyDown, ZenWithControl('B'), 0, 0));
     if (!withoutDeletion) {
-        add(new ZenDeleteAccelerator(ZenKeyDown, deleteKey, 0));
-        add(new ZenCutAccelerator(ZenKeyDown, control('X'), 0));
+        add(new ZenDeleteAccelerator(ZenKeyDown, ZenDeleteKey, 0));
+        add(new ZenCutAccelerator(ZenKeyDown, ZenWithControl('X'), 0));
     }
-    add(new ZenCopyAccelerator(ZenKeyDown, control('C'), 0));
-    add(new ZenPasteAccelerator(ZenKeyDown, control('V'), 0));
-    add(new ZenCountAccelerator(ZenKeyDown, control('N'), 0));
+    add(new ZenCopyAccelerator(ZenKeyDown, ZenWithControl('C'), 0));
+    add(new ZenPasteAccelerator(ZenKeyDown, ZenWithControl('V'), 0));
+    add(new ZenCountAccelerator(ZenKeyDown, ZenWithControl('N'), 0));
 }
