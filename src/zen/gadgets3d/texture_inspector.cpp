@@ -113,8 +113,10 @@ ZenTextureInspector::ZenTextureInspector(ZenDirector* director, const char* titl
         makeWheel();
         makeScene();
         makePreview();
-        if (const auto* const name = ZenFindActor<ZenComboBox>(this, "name"))
+        if (const auto* const name = ZenFindActor<ZenComboBox>(this, "name")) {
             name->list()->setBackground(director->color("lightgrey", 0));
+            name->list()->setFont(name->makeUp()->font());
+        }
         initCallbacks();
     }
     if (show)
