@@ -8,8 +8,16 @@
 
 class ZenClassicFormat;
 
-// A canvas that writes what is drawn on it as encapsulated PostScript, in greys: init(), draw, finished(). Coordinates
-// are those of a window, with the origin at the top left of the page; one unit is a point, 1/72 inch.
+// A canvas that writes what is drawn on it as encapsulated PostScript, in greys. Coordinates are those of a window,
+// with the origin at the top left of the page; one unit is a point, 1/72 inch. So a window gets on paper:
+//
+//     ZenPSCanvas paper(director, 0, 0);
+//     paper.init("window.ps", nullptr);
+//     stage->layer(0, 0)->draw(&paper, nullptr, nullptr); // and its other layers
+//     paper.finished();
+//
+// To scale it, call setTransformer() after init(). A matrix that is given to the drawing leaves texts at their size, so
+// that they are cut off.
 class ZenPSCanvas : public ZenCanvas {
 public:
     ZenPSCanvas(ZenDirector* director, unsigned long width, unsigned long height); // 0: as a sheet of A4
