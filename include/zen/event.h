@@ -28,7 +28,9 @@ enum ZenEventType {
     ZenOtherEvent = 22
 };
 
-// Bits of ZenEvent::modifiers. The bits of the buttons are also their codes.
+// Bits of ZenEvent::modifiers. The bits of the buttons are also their codes. The mouse wheel presses and releases
+// ZenButton4 when it is turned away from the user, and a button with the code 0 when it is turned back. Like other
+// presses, quick ones are a ZenMultiClick.
 enum ZenModifier {
     ZenButton1 = 1,
     ZenButton2 = 2,

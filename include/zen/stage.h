@@ -108,7 +108,7 @@ public:
     void onExit(ZenExitCallback* callback); // for the close button of the window, which does nothing without it
 
     // The usual keys. Arrows scroll. With Control: Z and U zoom in and out, F fits all into the window, R turns it, O
-    // goes back; A selects all and B nothing; C, V and D copy, paste and duplicate; N counts. Unless
+    // goes back; A selects all and B nothing; C, V and D copy, paste under the pointer and duplicate; N counts. Unless
     // withoutDeletion, Delete removes what is selected and Control with X cuts it.
     void installAccelerators(unsigned long withoutDeletion);
 

@@ -86,10 +86,11 @@ public:
     virtual unsigned long read(std::istream& in, ZenScene*& scene, int layer);
     virtual void paste(const Zen3dPoint& point, unsigned long select); // the least corner comes to the point
 
-    // The usual keys. Arrows move the view; Control with Z, U and F zooms in, out and to all, O goes back; 1 to 6 look
-    // from the front, the back, above, below, the left and the right. With Control: A selects all and B nothing; C, V
-    // and D copy, paste and duplicate; T has handles that turn. The third mouse button turns the view. Unless
-    // withoutDeletion, Delete removes what is selected and Control with X cuts it.
+    // The usual keys. Arrows move the view; Control with Z, U and F zooms in, out and to all, O returns to the default
+    // camera, whatever the application had set up; 1 to 6 look from the front, the back, above, below, the left and the
+    // right. With Control: A selects all and B nothing; C, V and D copy, paste at the origin of the world and
+    // duplicate; T has handles that turn. The third mouse button turns the view. Unless withoutDeletion, Delete removes
+    // what is selected and Control with X cuts it.
     void installAccelerators(unsigned long withoutDeletion);
 
     // Editing modes, one for each scene.
