@@ -6,7 +6,7 @@
 class ZenComboStage;
 
 // A text field with a list of choices, which drops down from the arrow at its end. The text may also be typed. A new
-// choice calls the callback.
+// choice calls the callback. The list has a look of its own: setFont() changes both, list()->setMakeUp() the list.
 class ZenComboBox : public ZenActorClass<ZenComboBox, ZenTextField> {
 public:
     ZenComboBox(ZenDirector* director, const Zen2dRect& rect, const char* text, unsigned short count,

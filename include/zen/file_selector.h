@@ -20,7 +20,9 @@ public:
     void setResult(const char* name);                              // a file in the folder shown
     const char* getResult() const;                                 // valid until it changes
     const char* getDirectory() const { return m_directory.c_str(); }
-    const char* get(unsigned long grab, unsigned long atPointer); // null when it was cancelled
+
+    // Null when it was cancelled. OK without a chosen file returns the folder.
+    const char* get(unsigned long grab, unsigned long atPointer);
 
 private:
     void selectDirectory();

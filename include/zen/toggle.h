@@ -7,7 +7,8 @@
 // of the text.
 class ZenToggle : public ZenActorClass<ZenToggle, ZenReliefLabel> {
 public:
-    // The text stands at the right of the box with ZenRight, and else at the left.
+    // The text stands at the right of the box with ZenRight, and else at the left. In a wide rectangle the two are at
+    // opposite ends; with an origin, or after fitToContents(), they stand side by side.
     ZenToggle(ZenDirector* director, const Zen2dRect& rect, const char* label, ZenBitmap* bitmap, ZenPosition position,
               unsigned short thickness, unsigned short space, ZenMakeUp* makeUp);
     ZenToggle(ZenDirector* director, const Zen2dPoint& origin, const char* label, ZenBitmap* bitmap,
