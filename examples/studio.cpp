@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr int kWidth = 1080, kHeight = 700, kMargin = 10;
-constexpr int kTools = 150, kViews = 220; // the columns beside the large view
+constexpr int kWidth = 940, kHeight = 640, kMargin = 10;
+constexpr int kTools = 130, kViews = 200; // the columns beside the large view
 constexpr const char* kFile = "studio.zen";
 constexpr const char* kFace = "#dcdcd6";
 
@@ -69,7 +69,7 @@ private:
         constexpr struct {
             Zen3dPoint eye, at;
             Zen3dVector up;
-        } sides[] = {{{6.6f, 6, 12.2f}, {0, 0.1f, 0}, {0, 1, 0}},
+        } sides[] = {{{6.8f, 6.4f, 13}, {-0.25f, 0.1f, 0}, {0, 1, 0}},
                      {{0, 1, 10}, {0, 1, 0}, {0, 1, 0}},
                      {{10, 1, 0}, {0, 1, 0}, {0, 1, 0}},
                      {{0, 10, 0}, {0, 0, 0}, {0, 0, -1}}};
