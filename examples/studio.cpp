@@ -28,6 +28,10 @@ private:
     std::function<void()> m_action;
 };
 
+class PanelExit : public ZenExitCallback {
+    void exit(ZenStage* panel) override { static_cast<ZenTextureInspector*>(panel)->dismiss(); }
+};
+
 class Studio : public ZenStage {
 public:
     explicit Studio(ZenDirector* director) :
@@ -35,6 +39,7 @@ public:
         m_palette(new ZenTheater(director)), m_texture(new ZenTextureInspector(director, "Texture", 0))
     {
         onExit(new ZenExitCallback);
+        m_texture->onExit(new PanelExit);
         setBackground(director->color(kFace, 0));
         makeViews();
         furnish();
@@ -113,8 +118,10 @@ private:
                 actor->trackBallSelection(!actor->trackBallSelection());
         });
         addButton("Texture...", y, [this] {
-            if (m_texture->inspect(m_world->selection(0)))
+            if (m_texture->inspect(m_world->selection(0))) {
                 m_texture->show();
+                m_texture->raise(); // it may be open behind this window
+            }
         });
         addButton("Delete", y, [this] {
             unsigned int count;
