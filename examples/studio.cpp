@@ -42,6 +42,11 @@ public:
         m_texture->onExit(new PanelExit);
         setBackground(director->color(kFace, 0));
         makeViews();
+        m_world->installAccelerators(0);
+        for (const ZenEventType turn : {ZenButtonDown, ZenMultiClick}) { // the wheel, also when it turns quickly
+            m_world->add(new ZenZoomAccelerator(turn, ZenButton4, ZenAnyModifiers, 0.9f));
+            m_world->add(new ZenZoomAccelerator(turn, 0, ZenAnyModifiers, 1.1f));
+        }
         furnish();
         makeTools();
     }
@@ -58,13 +63,11 @@ private:
                                                     : kMargin);
         large->setAttachment(ZenHorizontal, ZenElastic, 0);
         large->setAttachment(ZenVertical, ZenElastic, 0);
-        large->currentCamera()->perspective(35, 1, 1, 100);
 
         const int each = (height - 2 * kMargin) / 3;
         for (int y = kMargin; m_views.size() < 4; y += each + kMargin) {
             ZenScene* const view = addView({right, y, kViews, each});
             view->setAttachment(ZenRight, ZenFixed, kMargin);
-            view->currentCamera()->orthographic({-3.4f, -3.4f, 6.8f, 6.8f}, 0, 20);
         }
         resetViews();
     }
@@ -78,8 +81,14 @@ private:
                      {{0, 1, 10}, {0, 1, 0}, {0, 1, 0}},
                      {{10, 1, 0}, {0, 1, 0}, {0, 1, 0}},
                      {{0, 10, 0}, {0, 0, 0}, {0, 0, -1}}};
-        for (std::size_t i = 0; const auto& side : sides)
-            m_views[i++]->currentCamera()->lookAt(side.eye, side.at, side.up);
+        for (std::size_t i = 0; const auto& side : sides) {
+            ZenCamera* const camera = m_views[i]->currentCamera();
+            camera->lookAt(side.eye, side.at, side.up);
+            if (i++ == 0)
+                camera->perspective(35, 1, 1, 100);
+            else
+                camera->orthographic({-3.4f, -3.4f, 6.8f, 6.8f}, 0, 20);
+        }
     }
 
     ZenScene* addView(const Zen2dRect& rect)
