@@ -146,6 +146,7 @@ private:
         wheel->setMarkerScale(4);
         wheel->scale(0.95f, 0.95f, 1, 0);
         wheel->setColorWheel(m_colour);
+        wheel->setBalloonData("Drag the dot to another colour", nullptr, ZenCentre, 0);
         wheel->setCallback(new Action([this, wheel] { paint(wheel->getColorWheel()); }));
         m_palette->append(wheel, 0);
         y += kTools + 2 * kMargin;
