@@ -90,12 +90,9 @@ public:
         if (m_sides != ZenNowhere)
             resize(note, delta);
         else
-            board->applyToSelections(
-                [](ZenActor* actor, void* by) {
-                    if (actor->isMoveable())
-                        actor->apply2d(Zen2dMatrix(*static_cast<const Zen2dPoint*>(by)));
-                },
-                const_cast<Zen2dPoint*>(&delta));
+            for (ZenActor* actor : board->selectionList())
+                if (actor->isMoveable())
+                    actor->apply2d(Zen2dMatrix(delta));
         board->flushDrawing(1);
         board->contentsChanged();
     }
