@@ -23,6 +23,15 @@ void select(ZenActor* actor, bool selected = true)
         actor->setSelected(selected);
 }
 
+void setText(ZenReliefLabel* note, const char* text) // makes the note wider if the text needs it
+{
+    note->setLabel(text);
+    const Zen2dRect box = note->bbox2d(nullptr);
+    const unsigned width = note->getLabelBitmapSizes(nullptr).w + 2 * kMargin;
+    if (width > box.w)
+        note->apply2d(ZenCompute2dMatrix(box, {box.x, box.y, width, box.h}));
+}
+
 // A field in the place of a note. Return, or whatever else takes the focus from it, writes its text on the note.
 class WritingRole : public ZenTextFieldRole {
 public:
@@ -39,7 +48,7 @@ public:
     {
         board->beginDrawing();
         if (m_note)
-            static_cast<ZenReliefLabel*>(m_note.get())->setLabel(field->getText());
+            setText(static_cast<ZenReliefLabel*>(m_note.get()), field->getText());
         board->remove(field, 1);
         board->flushDrawing(1);
         return 1;
@@ -206,7 +215,7 @@ public:
         board(new Board(this, {0, kBarHeight, 760, 480 - kBarHeight}))
     {
         setBackground(director->color(kDesk, 1));
-        addButton("New", "Puts a note on the board", [this] {
+        addButton("New", "Puts a note on the board. Double-click a note to write on it", [this] {
             board->deSelect();
             select(board->addNote("New note", nextPlace(), kYellow));
         });
