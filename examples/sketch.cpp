@@ -147,7 +147,7 @@ public:
         setBackground(director->color(kDesk, 1));
         addTool("Select", new ZenSelectProducer(sheet),
                 "Drag things, their handles, or a rectangle around them. Shift selects more, and Delete removes. "
-                "Buttons 2 and 3 insert points into lines.");
+                "Buttons 2 and 3 insert points into a selected line.");
         addTool("Line", new Pen(sheet, 0), "Click for each point, and for the last one with another button.");
         addTool("Area", new Pen(sheet, 1), "Click for each corner, and for the last one with another button.");
         addTool("Box", new BoxTool(sheet), "Drag out a box, with Shift a square one.");
@@ -156,7 +156,8 @@ public:
         addTool("Elbow", new ZenMakeOneLinkProducer(sheet), "Drag from one thing to another.");
         addTool("Steps", new ZenMakeDoubleLinkProducer(sheet), "Drag from one thing to another.");
         m_next += 2 * kMargin;
-        addButton("Arrange", [this] { sheet->arrange(); });
+        ZenActor* const arrange = addButton("Arrange", [this] { sheet->arrange(); });
+        arrange->setBalloonData("Lays out a tree: select the box where it begins", nullptr, ZenCentre, 0);
         addButton("Save", [this] { sheet->save(kFile); });
         addButton("Open", [this] { sheet->open(); });
         m_mark->setBackground(director->color("ivory", 1)); // like the chosen tool
