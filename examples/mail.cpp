@@ -415,10 +415,16 @@ private:
             return;
         ZenFileSelector files(director(), ".", "*.txt");
         files.setLabel("Save the letter as");
-        files.setResult((std::string(letter->subject) + ".txt").c_str());
-        const char* const name = ask(files);
-        if (name && (!std::filesystem::exists(name) || agrees("There is such a file. Replace it?")))
-            std::ofstream(name) << letter->text << '\n';
+        const std::string suggested = std::string(letter->subject) + ".txt";
+        files.setResult(suggested.c_str());
+        const char* const chosen = ask(files);
+        if (!chosen)
+            return;
+        std::filesystem::path file = chosen;
+        if (!file.has_filename()) // a folder alone
+            file /= suggested;
+        if (!std::filesystem::exists(file) || agrees("There is such a file. Replace it?"))
+            std::ofstream(file) << letter->text << '\n';
     }
 
     void deleteLetter()
