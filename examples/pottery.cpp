@@ -11,8 +11,8 @@ namespace {
 class Shelf {
 public:
     explicit Shelf(ZenDirector* director) :
-        m_director(director), m_stage(new ZenStage(director, {100, 100, 900, 640}, "Pottery", 0, 1)),
-        m_theater(new ZenTheater(director)), m_scene(new ZenScene(director, {0, 0, 900, 640}, 1, nullptr))
+        m_director(director), m_stage(new ZenStage(director, {100, 100, 900, 600}, "Pottery", 0, 1)),
+        m_theater(new ZenTheater(director)), m_scene(new ZenScene(director, {0, 0, 900, 600}, 1, nullptr))
     {
         for (const ZenPosition side : {ZenLeft, ZenRight, ZenTop, ZenBottom})
             m_scene->setAttachment(side, ZenFixed, 0);
