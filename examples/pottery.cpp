@@ -71,7 +71,7 @@ private:
         put(new Zen3dShape(m_director, new ZenCube({{-5, -0.2f, -3}, {10, 0.2f, 6}}), look("stone03", "wood.ppm")), 0,
             0, 0);
 
-        auto* const pot = new Zen3dTeapot(m_director, 16, 0, look("stone07"));
+        auto* const pot = new Zen3dTeapot(m_director, 24, 0, look("stone07"));
         for (const auto& row : pot->rows()) // one glaze in place of its many colours
             std::fill_n(row->vertexColors(), row->vertexColorsCardinal(), ZenRGB(0.93f, 0.87f, 0.75f));
         pot->rotateX(-90, 1);
