@@ -90,14 +90,14 @@ private:
         put(new Zen3dCylinder(m_director, {0, 0, 0}, {0, 1.6f, 0}, 1, 0.5f, 32, look("stone05", "brick.ppm")), -3.8f, 0,
             -1.8f);
         put(new Zen3dCone(m_director, {0, 0, 0}, {0, 1.8f, 0}, 1, 0.6f, 32, look("plastic02")), -1.9f, 0, -1.4f);
-        auto* const box = put(new Zen3dColoredBox(m_director, {{-0.5f, 0, -0.5f}, {1, 1, 1}}, nullptr), 0.2f, 0, -1.6f);
-        box->rotateY(30, 0);
-        box->translate(0.2f, 0, -1.6f, 1);
+        auto* const box = new Zen3dColoredBox(m_director, {{-0.5f, 0, -0.5f}, {1, 1, 1}}, nullptr);
+        box->rotateY(30, 1);
         constexpr ZenRGB tiles[] = {{0.86f, 0.73f, 0.52f}, {0.55f, 0.67f, 0.62f}, {0.78f, 0.45f, 0.33f},
                                     {0.42f, 0.53f, 0.60f}, {0.93f, 0.88f, 0.78f}, {0.35f, 0.32f, 0.30f}};
         for (unsigned short side = 0; const ZenRGB& tile : tiles)
             box->color(side++, tile);
         box->lightOn(0);
+        put(box, 0.2f, 0, -1.6f);
 
         // A tube that is bent twice.
         const std::vector<Zen3dPoint> ring = {{0.15f, 0, 0},    {0.1f, 0.1f, 0},  {0, 0.15f, 0},
