@@ -359,6 +359,32 @@ TEST_F(DialogTest, APromptLeavesRoomForTheAnswer)
     }
 }
 
+TEST_F(DialogTest, APromptShowsItsAnswerBetweenItsChoicesAndItsButtons)
+{
+    const char* const fruit[] = {"Apples", "Pears"};
+    ZenPromptString dialog(director.get(), "Fruit:", 0, nullptr, nullptr);
+    for (const unsigned int height : {10, 40, 70, 100, 150}) {
+        const ZenUse<ZenBitmap> picture(new ZenBitmap(director->rootCanvas(), 40, height, director->depth()));
+        const ZenBitmap* const pictures[] = {picture, picture};
+        dialog.setLabels(2, fruit, pictures);
+        const auto boxOf = [&](const char* name) { return dialog.object(name)->bbox2d(nullptr); };
+        EXPECT_GE(boxOf("strtext").y, boxOf("strlist").bottom()) << height;
+        EXPECT_GE(boxOf("apply").y, boxOf("strtext").bottom()) << height;
+    }
+}
+
+TEST_F(DialogTest, TheListsOfFilesEndTogetherAboveTheName)
+{
+    const test::Folder folder;
+    folder.write("main.c", "");
+    for (const char* pattern : {"*", "*.h"}) {
+        ZenFileSelector dialog(director.get(), folder.path().c_str(), pattern);
+        const auto boxOf = [&](const char* name) { return dialog.object(name)->bbox2d(nullptr); };
+        EXPECT_EQ(boxOf("filelist").bottom(), boxOf("dirlist").bottom()) << pattern;
+        EXPECT_EQ(boxOf("filetext").y - boxOf("filelist").bottom(), boxOf("filelist").y - boxOf("dirtext").bottom());
+    }
+}
+
 TEST_F(DialogTest, TheNamesOfFilesAreNotTranslated)
 {
     const test::Folder folder;

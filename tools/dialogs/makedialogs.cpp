@@ -159,17 +159,17 @@ private:
 
 void makeFileSelector(ZenDirector* director, const std::string& file)
 {
-    constexpr int width = 420, height = 400, foldersWidth = 150;
-    constexpr int listsTop = 2 * kMargin + kRowHeight, listsBottom = height - 3 * kMargin - 2 * kRowHeight;
+    constexpr int width = 420, foldersWidth = 150, listHeight = 16 * 16 + 4; // whole rows, and the frame
+    constexpr int listsTop = 2 * kMargin + kRowHeight, listsBottom = listsTop + listHeight;
+    constexpr int height = listsBottom + 3 * kMargin + 2 * kRowHeight;
     constexpr int filesLeft = 2 * kMargin + foldersWidth;
     Layout window(director, width, height);
     window.attach(window.field("dirtext", "ChangeDir", {kMargin, kMargin, width - 2 * kMargin, kRowHeight}),
                   {ZenLeft, ZenRight, ZenTop});
-    window.attach(window.list("dirlist", "SelectDir", {kMargin, listsTop, foldersWidth, listsBottom - listsTop}),
+    window.attach(window.list("dirlist", "SelectDir", {kMargin, listsTop, foldersWidth, listHeight}),
                   {ZenLeft, ZenTop, ZenBottom});
-    window.attach(
-        window.list("filelist", "apply", {filesLeft, listsTop, width - kMargin - filesLeft, listsBottom - listsTop}),
-        {ZenLeft, ZenRight, ZenTop, ZenBottom});
+    window.attach(window.list("filelist", "apply", {filesLeft, listsTop, width - kMargin - filesLeft, listHeight}),
+                  {ZenLeft, ZenRight, ZenTop, ZenBottom});
     window.attach(
         window.field("filetext", "InputFile", {kMargin, listsBottom + kMargin, width - 2 * kMargin, kRowHeight}),
         {ZenLeft, ZenRight, ZenBottom});
@@ -194,9 +194,10 @@ void makePrompt(ZenDirector* director, const std::string& file, bool withChoices
     Layout window(director, width, withChoices ? 2 * kMargin + listHeight + 100 : 110);
     if (withChoices)
         window.attach(window.list("strlist", "chooseitem", {0, 0, width, listHeight}), {ZenLeft, ZenRight, ZenTop});
+    // The field has its height from the dialog, below a list of any height.
     window.attach(
         window.field("strtext", "chooseitem", {20, 20 + (withChoices ? listHeight : 0), width - 40, kRowHeight}),
-        {ZenLeft, ZenRight, ZenTop});
+        {ZenLeft, ZenRight});
     window.button("OK", "apply", ZenLeft, 0);
     window.button("Cancel", "cancel", ZenRight, 0);
     window.save(file);
