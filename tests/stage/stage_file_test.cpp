@@ -1,6 +1,7 @@
 #include "fixture.h"
 
 #include <zen/hooks.h>
+#include <zen/link_image.h>
 #include <zen/role.h>
 #include <zen/stage_layer.h>
 
@@ -9,6 +10,7 @@
 #include <gmock/gmock.h>
 
 #include <cstring>
+#include <map>
 #include <memory>
 #include <sstream>
 #include <vector>
@@ -72,6 +74,71 @@ TEST_F(StageFileTest, AWindowComesBackAsItWas)
 
     EXPECT_EQ(copy->read(file.c_str(), 1), 1ul);
     EXPECT_THAT(boxesOf(copy, 1), ElementsAre(kA, kB, kC));
+}
+
+// Letters are actors, from the lowest up. A link has its ends in brackets, and a bar begins the next layer.
+TEST_F(StageFileTest, WhatLiesOnTopStaysOnTop)
+{
+    const auto fill = [this](const std::string& text) {
+        std::map<ZenLinkImage*, std::string> ends;
+        for (std::size_t i = 0, layer = 0; i < text.size(); ++i) {
+            if (text[i] == '|') {
+                ++layer;
+                continue;
+            }
+            const char name[] = {text[i], '\0'};
+            ZenActor* actor = nullptr;
+            if (text[i + 1] == '(') {
+                auto* const link = new ZenLinkImage(director.get(), nullptr, nullptr, 0, 0, nullptr);
+                ends[link] = text.substr(i + 2, 2);
+                i += 4;
+                actor = link;
+            } else {
+                actor = new TestActor(director.get(), kA, "red");
+            }
+            actor->setName(name);
+            stage->append(actor, static_cast<unsigned int>(layer));
+        }
+        for (const auto& [link, names] : ends) {
+            link->setFrom(stage->object(names.substr(0, 1).c_str()));
+            link->setTo(stage->object(names.substr(1).c_str()));
+        }
+    };
+    const auto contents = [](ZenStage* of) {
+        std::string text;
+        for (unsigned int number = 0; ZenStageLayer* const layer = of->layer(number, 0); ++number) {
+            text += number ? "|" : "";
+            for (unsigned int i = 0; i < layer->count(); ++i)
+                text += layer->actor(i)->getName();
+        }
+        return text;
+    };
+    const struct {
+        const char *what, *before, *after;
+    } cases[] = {{"ends in another layer", "l(bd)x|abcde", "lx|abcde"},
+                 {"a link that lies below its ends comes right behind them", "l(ac)abcd", "abcld"},
+                 {"a link to a link", "m(ll)x|l(bb)y|ab", "mx|ly|ab"},
+                 {"a link that an end would take along, though it waits for another", "m(aa)x|l(bb)ab", "mx|abl"},
+                 {"links below each other's ends", "m(ab)x|l(xa)ab", "mx|abl"},
+                 {"a link that other links lie below", "k(ll)l(ab)ab", "ablk"}};
+    for (const auto& c : cases) {
+        fill(c.before);
+        std::stringstream file;
+        stage->save(file);
+        unsigned int count;
+        const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
+        while (count > 0) // in whichever order they are selected
+            actors[--count]->setSelected(1);
+        stage->copy();
+        ZenStage* const copies[] = {openStage({500, 100, 50, 50}), openStage({600, 100, 50, 50})};
+        copies[0]->read(file, -1);
+        copies[1]->paste({0, 0}, 0);
+        for (ZenStage* const copy : copies) {
+            EXPECT_EQ(contents(copy), c.after) << c.what;
+            delete copy;
+        }
+        stage->empty(1);
+    }
 }
 
 TEST_F(StageFileTest, WhatCannotBeReadChangesNothing)

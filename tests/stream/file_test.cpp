@@ -113,7 +113,7 @@ TEST_F(FileTest, HoldsWhatItsActorsReferToOnceAndBeforeThem)
     TestActor *const a = addBox({0, 0, 9, 9}), *const b = addBox({50, 0, 9, 9}, "blue");
     auto* const link = new ZenLinkImage(director.get(), a, b, 1, 0.5f, a->makeUp());
     stage->append(link, 0);
-    const std::string text = save({link, b, link, a});
+    const std::string text = save({link, a, link, b});
     EXPECT_THAT(recordsOf(text),
                 ElementsAre("ZenStream 2d", "TestActor  1  {", "TestActor  2  {", "ZenLinkImage  3  {"));
 

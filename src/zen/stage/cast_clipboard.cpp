@@ -4,12 +4,14 @@
 
 #include <zen/cast.h>
 #include <zen/director.h>
+#include <zen/layer.h>
 #include <zen/stream.h>
 
 #include <algorithm>
 #include <climits>
 #include <memory>
 #include <sstream>
+#include <utility>
 
 // Where the text is damaged, the array holds null pointers, which are left out here.
 std::vector<ZenActor*> ZenCast::readActors(ZenIStream& in, unsigned long withSize)
@@ -28,6 +30,11 @@ unsigned long ZenCast::storeSelection() const
     const std::unique_ptr<ZenActor*[]> actors(selections(count));
     if (!actors)
         return 0;
+    const auto place = [this](const ZenActor* actor) {
+        const ZenLayer* const layer = findLayer(actor);
+        return std::pair(actor->layer(), layer ? layer->find(actor) : -1);
+    };
+    std::ranges::stable_sort(actors.get(), actors.get() + count, {}, place); // the copies lie on each other as these do
     std::ostringstream out;
     ZenOStream writer(out);
     writer.write(count, const_cast<const ZenActor**>(actors.get()), 1);

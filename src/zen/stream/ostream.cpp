@@ -10,6 +10,9 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <deque>
+#include <queue>
+#include <utility>
 
 namespace {
 
@@ -19,54 +22,112 @@ const ZenKey* ownNumber()
     return ZenGetKey("P_num", 0);
 }
 
-// Numbers an actor and all actors that it refers to. References come before the actor, except where they form a circle.
-class Numbering {
+// The order of the records. What an actor refers to comes before it, except where references form a circle. Apart from
+// that, each layer keeps its order, because actors lie on each other in the order in which they are read: an actor that
+// has to come early takes along what lies below it.
+class RecordOrder {
 public:
-    explicit Numbering(std::unordered_map<const ZenActor*, unsigned int>& numbers) :
-        m_numbers(numbers), m_ownNumber(ownNumber())
+    RecordOrder(std::unordered_map<const ZenActor*, unsigned int>& numbers, const ZenActor* const* actors,
+                unsigned int count) :
+        m_numbers(numbers),
+        m_ownNumber(ownNumber())
     {
+        for (unsigned int i = 0; i < count; ++i)
+            recordOf(const_cast<ZenActor*>(actors[i]));
+        for (Record& record : m_records) {
+            record.keepsPlace = true;
+            m_layers[record.actor->layer()].push(&record);
+        }
+        for (std::size_t i = 0; i < m_records.size(); ++i) // there may be more actors behind each reference
+            addReferences(m_records[i]);
+        for (Record& record : m_records)
+            add(record);
     }
 
-    void add(ZenActor* actor)
+    const std::vector<const ZenActor*>& actors() const { return m_ordered; }
+
+private:
+    struct Record {
+        ZenActor* actor;
+        std::vector<Record*> references = {}; // still to be added, the next one last
+        bool keepsPlace = false;              // comes behind everything below it in its layer
+        bool isOnPath = false, isAdded = false;
+    };
+
+    Record* recordOf(ZenActor* actor) // null for an actor that the application has numbered
     {
-        m_pending.push_back({actor, false});
-        while (!m_pending.empty()) { // no recursion, since a chain of references may be as long as the file
-            const Step step = m_pending.back();
-            m_pending.pop_back();
-            if (step.referencesAreDone) {
-                m_ordered.push_back(step.actor);
-                m_numbers[step.actor] = static_cast<unsigned int>(m_ordered.size());
-            } else if (!isNumbered(step.actor) && m_numbers.try_emplace(step.actor, 0).second) {
-                m_pending.push_back({step.actor, true});
-                addReferences(step.actor);
+        if (m_ownNumber && actor->hasUserProperty(m_ownNumber))
+            return nullptr;
+        const auto [entry, isNew] = m_numbers.try_emplace(actor, static_cast<unsigned int>(m_records.size()));
+        if (isNew)
+            m_records.push_back({actor});
+        return &m_records[entry->second];
+    }
+
+    void addReferences(Record& record)
+    {
+        std::vector<ZenActor*> found;
+        const auto add = [](ZenActor* reference, void* all) {
+            static_cast<std::vector<ZenActor*>*>(all)->push_back(reference);
+        };
+        record.actor->mapReferences(add, &found);
+        for (; !found.empty(); found.pop_back())
+            if (Record* const reference = found.back() ? recordOf(found.back()) : nullptr)
+                record.references.push_back(reference);
+    }
+
+    void add(Record& wanted)
+    {
+        while (!wanted.isAdded) {
+            Record* const next = m_path.empty() ? &wanted : nextBefore(*m_path.back());
+            if (!next) {
+                m_ordered.push_back(m_path.back()->actor);
+                m_numbers[m_ordered.back()] = static_cast<unsigned int>(m_ordered.size());
+                m_path.back()->isAdded = true;
+                m_path.pop_back();
+            } else if (!std::exchange(next->isOnPath, true)) {
+                m_path.push_back(next);
+            } else if (!giveWay(next)) {
+                m_path.back()->references.pop_back();
             }
         }
     }
 
-    const std::vector<const ZenActor*>& ordered() const { return m_ordered; }
-
-private:
-    struct Step {
-        ZenActor* actor;
-        bool referencesAreDone;
-    };
-
-    bool isNumbered(const ZenActor* actor) const { return m_ownNumber && actor->hasUserProperty(m_ownNumber); }
-
-    void addReferences(ZenActor* actor)
+    // What has to come next before this record can: one of its references, or the lowest actor in the layer of that.
+    Record* nextBefore(Record& record)
     {
-        const std::size_t first = m_pending.size();
-        const auto add = [](ZenActor* reference, void* pending) {
-            if (reference)
-                static_cast<std::vector<Step>*>(pending)->push_back({reference, false});
-        };
-        actor->mapReferences(add, &m_pending);
-        std::reverse(m_pending.begin() + static_cast<std::ptrdiff_t>(first), m_pending.end());
+        while (!record.references.empty() && record.references.back()->isAdded)
+            record.references.pop_back();
+        Record* const reference = record.references.empty() ? nullptr : record.references.back();
+        if (!reference || !reference->keepsPlace)
+            return reference;
+        std::queue<Record*>& layer = m_layers[reference->actor->layer()];
+        while (layer.front()->isAdded || !layer.front()->keepsPlace)
+            layer.pop();
+        return layer.front();
     }
 
-    std::unordered_map<const ZenActor*, unsigned int>& m_numbers;
+    // From `next` on, the records on the path wait for each other: one of them lies below what it refers to, and has to
+    // give up its place. Returns false if none has a place, so that the references themselves form a circle.
+    bool giveWay(const Record* next)
+    {
+        const auto last = std::find_if(m_path.rbegin(), m_path.rend(),
+                                       [=](const Record* record) { return record->keepsPlace || record == next; });
+        Record* const yielding = *last;
+        if (!std::exchange(yielding->keepsPlace, false))
+            return false;
+        while (yielding->isOnPath) {
+            m_path.back()->isOnPath = false;
+            m_path.pop_back();
+        }
+        return true;
+    }
+
+    std::unordered_map<const ZenActor*, unsigned int>& m_numbers; // first the places in m_records
     const ZenKey* m_ownNumber;
-    std::vector<Step> m_pending; // the next step is the last
+    std::deque<Record> m_records;
+    std::unordered_map<unsigned int, std::queue<Record*>> m_layers;
+    std::vector<Record*> m_path; // each waits for the next one
     std::vector<const ZenActor*> m_ordered;
 };
 
@@ -99,11 +160,9 @@ void ZenOStream::write(unsigned int count, const ZenActor** actors, unsigned lon
     if (is2d)
         m_out << "defaultSize = " << m_defaultSize << '\n';
 
-    Numbering numbering(m_numbers->actors);
-    for (unsigned int i = 0; i < count; ++i)
-        numbering.add(const_cast<ZenActor*>(actors[i]));
-    m_out << "cardinal = " << numbering.ordered().size() << '\n';
-    for (const ZenActor* actor : numbering.ordered())
+    const RecordOrder order(m_numbers->actors, actors, count);
+    m_out << "cardinal = " << order.actors().size() << '\n';
+    for (const ZenActor* actor : order.actors())
         write(actor);
     clean();
 }
