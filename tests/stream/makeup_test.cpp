@@ -196,7 +196,11 @@ TEST_F(SharedTest, OtherImagesAreSavedWithTheirPixels)
                             "\t\t0x0009 0x121b 0x242d 0x363f 0x4851 0x5a63 \n"
                             "\t\t0x6c75 0x7e87 0x9099 0xa2ab 0xb4bd 0xc6cf \n"
                             "\t\t0xd8e1 0xeaf3 0xfc05 0x0e17 \n}\n");
-    const ZenImage* const again = copy(image);
+    const std::string text = write(image);
+    EXPECT_EQ(read<ZenImage>(text), image);
+    image->setName("tree");
+    const ZenImage* const again = read<ZenImage>(text);
+    EXPECT_NE(again, image);
     EXPECT_STREQ(again->name(), "leaf");
     EXPECT_EQ(again->type(), ZenLuminanceAlpha);
     EXPECT_EQ(again->width(), 8u);
@@ -205,6 +209,10 @@ TEST_F(SharedTest, OtherImagesAreSavedWithTheirPixels)
     const ZenImage* const spelled = read<ZenImage>("image { name \"\" ulData 1 imageData 4 1 1 255 0377 0xff 0x1ff }");
     EXPECT_EQ(spelled->name(), nullptr);
     EXPECT_THAT(std::vector<int>(spelled->pixels(), spelled->pixels() + 4), ElementsAre(255, 255, 255, 255));
+    for (const char* other : {"image { name \"\" ulData 1 imageData 2 2 1 255 255 255 255 }",
+                              "image { name \"\" ulData 1 imageData 4 1 1 255 255 255 254 }",
+                              "image { name \"\" ulData 0 imageData 4 1 1 255 255 255 255 }"})
+        EXPECT_NE(read<ZenImage>(other), spelled) << other;
 }
 
 TEST_F(SharedTest, DamagedImagesAreEmptyOrNone)

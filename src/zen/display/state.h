@@ -3,6 +3,7 @@
 #include "display/colors/color_aliases.h"
 #include "display/colors/color_index.h"
 #include "display/gl_side.h"
+#include "display/image_table.h"
 #include "display/makeup_table.h"
 #include "display/members.h"
 #include "display/name_table.h"
@@ -68,7 +69,7 @@ struct ZenDirectorState {
     ZenReliefLooks reliefLooks;
     ZenTextureHashTable textures{100};
     std::unordered_map<const ZenTexture*, ZenMissingImage> missingImages;
-    ZenMembers<ZenImage> images;
+    ZenImageTable images;
     ZenMembers<ZenBitmap> bitmaps;
     ZenMembers<ZenCursor> cursors;
     ZenMembers<ZenPattern> patterns;

@@ -1,7 +1,7 @@
 // Images. Those from files are saved by the file's name, all others with their pixels.
 
 #include "display/picture_file.h"
-#include "display/texture_table.h"
+#include "display/state.h"
 #include "foundation/lexis.h"
 #include "stream/line.h"
 #include "stream/named_files.h"
@@ -56,11 +56,13 @@ ZenImage* readNamed(ZenIStream& in)
         in >> mipmap;
         return director.defaultImage();
     }
-    auto* const image = new ZenImage(in);
+    auto image = std::make_unique<ZenImage>(in);
     if (!name.empty())
         image->setName(name.c_str());
-    director.addImage(image);
-    return image;
+    if (ZenImage* const known = director.state().images.equalTo(*image))
+        return known;
+    director.addImage(image.get());
+    return image.release();
 }
 
 ZenImage* readFile(ZenIStream& in, ZenMissingImage& missing)
