@@ -47,6 +47,10 @@ TEST_F(TextFieldTest, KeysEditTheText)
         {"nothing before the start", [&] { type(XK_Home), type(XK_BackSpace); }, "one two", 0},
         {"a selection", [&] { select(0, 4), type("x"); }, "xtwo", 1},
         {"a selection goes", [&] { select(0, 4), type(XK_Delete); }, "two", 0},
+        {"before a selection", [&] { select(4, 7), type(XK_Left), type("x"); }, "one xtwo", 5},
+        {"behind a selection", [&] { select(0, 3), type(XK_Right), type("x"); }, "onex two", 4},
+        {"no selection at the start", [&] { select(0, 7), type(XK_Home), type("x"); }, "xone two", 1},
+        {"no selection at the end", [&] { select(0, 7), type(XK_End), type("x"); }, "one twox", 8},
     };
     for (const auto& c : cases) {
         ZenTextField* const field = addField("one two");

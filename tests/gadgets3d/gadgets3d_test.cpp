@@ -175,6 +175,12 @@ TEST_F(TextField3dTest, WhatIsSelectedIsReplacedAndPasted)
     keyboard.type("xy");
     dispatch();
     EXPECT_STREQ(field->getLabel(), "ab xy f");
+
+    field->setSelection(0, 7); // which ends when the cursor moves
+    keyboard.type(XK_Left);
+    keyboard.type("z");
+    dispatch();
+    EXPECT_STREQ(field->getLabel(), "zab xy f");
 }
 
 TEST_F(TextField3dTest, TheCursorStaysInSight)

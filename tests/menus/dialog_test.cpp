@@ -385,6 +385,20 @@ TEST_F(DialogTest, TheListsOfFilesEndTogetherAboveTheName)
     }
 }
 
+TEST_F(DialogTest, WhatIsTypedReplacesTheLastAnswer)
+{
+    ZenPromptString prompt(director.get(), "Name:", 0, nullptr, nullptr);
+    prompt.setResult("plum");
+    ZenFileSelector files(director.get(), "/tmp", nullptr);
+    files.setResult("plum.txt");
+    for (const char* name : {"pear", "fig"}) {
+        user<ZenPromptString>(&prompt, [&](ZenPromptString*) { keyboard.type((std::string(name) + "\n").c_str()); });
+        EXPECT_EQ(orNone(prompt.get(1, 1)), name);
+        user<ZenFileSelector>(&files, [&](ZenFileSelector*) { keyboard.type((std::string(name) + "\n").c_str()); });
+        EXPECT_EQ(orNone(files.get(1, 1)), std::string("/tmp/") + name);
+    }
+}
+
 TEST_F(DialogTest, TheNamesOfFilesAreNotTranslated)
 {
     const test::Folder folder;

@@ -87,24 +87,21 @@ struct ZenTextEditing {
         constexpr unsigned short endOfLine = 555; // F33, on the keyboards of some workstations
         constexpr unsigned short end = 0xFF57;    // the X11 symbol of the End key
         const int cursor = std::max<int>(field->cursorPosition(), 0), length = lengthOf(field);
+        const bool isSelected = field->hasSelection();
         switch (code) {
         case ZenWithControl('A'):
         case ZenKeyHome:
-            field->setCursorPosition(0);
-            return 1;
+            return moveTo(field, 0);
         case ZenWithControl('E'):
         case endOfLine:
         case end:
-            field->setCursorPosition(length);
-            return 1;
+            return moveTo(field, length);
         case ZenWithControl('B'):
         case ZenKeyLeftArrow:
-            field->setCursorPosition(cursor - 1);
-            return 1;
+            return moveTo(field, isSelected ? field->selectionStart() : cursor - 1);
         case ZenWithControl('F'):
         case ZenKeyRightArrow:
-            field->setCursorPosition(cursor + 1);
-            return 1;
+            return moveTo(field, isSelected ? field->selectionEnd() : cursor + 1);
         case ZenWithControl('K'):
             return cut(field, cursor < length, {0, cursor}, cursor);
         case ZenWithControl('U'):
@@ -171,6 +168,16 @@ struct ZenTextEditing {
     }
 
 private:
+    static unsigned long moveTo(Field* field, int position)
+    {
+        field->beginDrawing(0);
+        if (field->hasSelection())
+            field->setSelection(-1, -1);
+        field->setCursorPosition(position);
+        field->flushDrawing(0);
+        return 1;
+    }
+
     static void removeAt(Field* field, int position)
     {
         std::string text = ZenTextOf(field);

@@ -9,6 +9,7 @@
 #include <zen/text_field.h>
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
@@ -71,6 +72,18 @@ void _ZenSetPromptText_(ZenDialog* dialog, ZenTextField* field, ZenStringList* l
     const Zen2dRect fitted = field->bbox2d(nullptr);
     ZenFitActor(field, {fitted.x, fitted.y, static_cast<unsigned int>(dialog->width()) - 2 * kMargin, fitted.h});
     dialog->flushDrawing(1);
+}
+
+void _ZenOfferAnswer_(ZenDialog* dialog, ZenTextField* field, int start)
+{
+    const ZenBracket bracket(dialog);
+    if (field) {
+        const int end = static_cast<int>(std::strlen(field->getText()));
+        field->setSelection(start, end);
+        field->setCursorPosition(end);
+        field->ensureVisible(end);
+    }
+    dialog->setFocus(field);
 }
 
 void _ZenClearAnswer_(ZenDialog* dialog, ZenTextField* field, ZenStringList* list)

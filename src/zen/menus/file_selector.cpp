@@ -215,6 +215,7 @@ const char* ZenFileSelector::get(unsigned long grab, unsigned long atPointer)
     auto* const field = ZenFindActor<ZenTextField>(this, "filetext");
     if (field && !*getResult()) // Cancel has cleared the field
         setResult(nullptr);
-    setFocus(field);
+    const std::size_t name = field ? _ZenSplitPath_(getResult()).directory.size() : 0;
+    _ZenOfferAnswer_(this, field, static_cast<int>(name));
     return ask(grab, atPointer) && m_applied ? getResult() : nullptr;
 }

@@ -113,6 +113,6 @@ const char* ZenPromptString::getResult() const
 const char* ZenPromptString::get(unsigned long grab, unsigned long atPointer)
 {
     m_applied = 0;
-    setFocus(answerOf(this));
+    _ZenOfferAnswer_(this, answerOf(this), 0);
     return ask(grab, atPointer) && m_applied ? getResult() : nullptr;
 }
