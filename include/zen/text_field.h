@@ -12,7 +12,7 @@ public:
     ZenTextField(ZenDirector* director, const Zen2dRect& rect, const char* text, unsigned short thickness,
                  ZenMakeUp* makeUp);
     ZenTextField(ZenDirector* director, const Zen2dPoint& origin, const char* text, unsigned short thickness,
-                 ZenMakeUp* makeUp); // as large as its contents
+                 ZenMakeUp* makeUp); // as large as its contents; without a text it has room to type
     ZenTextField(const ZenTextField& other);
     explicit ZenTextField(ZenIStream& in);
     ~ZenTextField() override;

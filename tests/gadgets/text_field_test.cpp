@@ -246,6 +246,14 @@ TEST_F(TextFieldTest, AFittedFieldShowsItsTextAndTheCursorBehindIt)
     }
 }
 
+TEST_F(TextFieldTest, AnEmptyFittedFieldHasRoomToType)
+{
+    const auto* const field = add(new ZenTextField(director.get(), Zen2dPoint(20, 20), "", 2, nullptr));
+    const auto* const filled = add(new ZenTextField(director.get(), Zen2dPoint(20, 80), "Hello", 2, nullptr));
+    EXPECT_EQ(field->bbox2d(nullptr).h, filled->bbox2d(nullptr).h);
+    EXPECT_GT(field->bbox2d(nullptr).w, filled->bbox2d(nullptr).w);
+}
+
 TEST_F(TextFieldTest, TheCursorStaysInside)
 {
     const ZenRasterFont* const font = director->defaultMakeUp()->font();

@@ -24,6 +24,7 @@ namespace {
 
 constexpr ZenPosition kTitleText = ZenRight; // the title's text stands next to the field
 constexpr unsigned short kTitleSpace = 4;
+constexpr unsigned int kRoomToType = 180; // pixels, in a fitted field without text
 
 short asShort(int position)
 {
@@ -371,10 +372,12 @@ void ZenTextField::drawText(const Zen2dRect& area, ZenCanvas* canvas, const Zen2
 void ZenTextField::fitToContents()
 {
     beginDrawing(1);
-    const Zen2dRect text = ZenLabelBitmapSizes(makeUp(), getText(), nullptr, alignement(), labelBitmapSpace());
+    const char* const line = m_text.empty() ? " " : getText();
+    const Zen2dRect text = ZenLabelBitmapSizes(makeUp(), line, nullptr, alignement(), labelBitmapSpace());
     const Zen2dRect title = hasTitle() ? getLabelBitmapSizes(m_titleMakeUp) : Zen2dRect();
     const unsigned int around = 4u * m_thickness, cursors = 2; // room for the cursor before and behind the text
-    m_rect.w = static_cast<unsigned int>(widthOf(0, length())) + around + cursors + m_taken;
+    m_rect.w = m_text.empty() ? kRoomToType : static_cast<unsigned int>(widthOf(0, length()));
+    m_rect.w += around + cursors + m_taken;
     if (hasTitle())
         m_rect.w += title.w + labelBitmapSpace();
     m_rect.h = std::max(text.h, title.h) + around;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kMargin = 20;
 constexpr unsigned int kSmallestWidth = 240, kButtonsHeight = 80;
-constexpr unsigned int kAnswerWidth = 180; // room for the text that will be typed
+constexpr unsigned int kMoreWidth = 180; // behind an answer; an empty field has room of its own
 
 void moveTo(ZenActor* actor, const Zen2dPoint& corner)
 {
@@ -61,7 +61,7 @@ void _ZenSetPromptText_(ZenDialog* dialog, ZenTextField* field, ZenStringList* l
     field->setLabel(prompt ? prompt : "");
     field->fitToContents();
     const Zen2dRect box = field->bbox2d(nullptr);
-    unsigned int width = box.w + kAnswerWidth + 2 * kMargin, height = box.h + kButtonsHeight;
+    unsigned int width = box.w + (*field->getText() ? kMoreWidth : 0) + 2 * kMargin, height = box.h + kButtonsHeight;
     if (list) {
         const Zen2dRect choices = list->bbox2d(nullptr);
         width = std::max(width, choices.w);
