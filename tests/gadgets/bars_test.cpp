@@ -201,8 +201,7 @@ TEST_F(BarsTest, NothingStaysLitOrMovesWhereOnlyAPartIsRedrawn)
 TEST_F(BarsTest, WheelsTurnRoundAndRound)
 {
     // The face of the wheel is 100 pixels long.
-    ZenThumbWheel* const wheel =
-        add(new ZenThumbWheel(director.get(), {20, 20, 112, 30}, ZenHorizontal, 2, nullptr));
+    ZenThumbWheel* const wheel = add(new ZenThumbWheel(director.get(), {20, 20, 112, 30}, ZenHorizontal, 2, nullptr));
     const struct {
         long value, is;
     } cases[] = {{370, 10}, {-30, 330}, {360, 360}, {725, 5}, {-3600000015, 345}};

@@ -106,8 +106,7 @@ struct ZenDirectorState {
     ZenWatch<ZenView> typedBefore; // where the keys of the window that was clicked last went before that click
     _XIC* composer = nullptr;      // composes letters that take several keys
     ZenList grabs;                 // views that take all input; the first one gets it
-    std::vector<ZenWatch<ZenView>>
-        usedWindows; // all of them, in the order in which the user last typed or clicked there
+    std::vector<ZenWatch<ZenView>> usedWindows; // all, in the order in which the user last typed or clicked there
     std::unordered_set<ZenTimer*> timers;
     ZenMembers<ZenWorkProcedure> workProcedures;
     ZenMembers<ZenRole> roles;

@@ -35,10 +35,10 @@ ZenView* holderOf(const ZenDirector* director, unsigned short code)
     return view && windowOf(view)->isShown() && ZenReceiverOf(view) == view ? view : nullptr;
 }
 
-// Whether the view has taken the key for its focus.
-bool takesKey(ZenView* view, const ZenView* pointed, const ZenEvent& key)
+// Whether the focus in the view has used the key.
+bool takesKey(ZenView* view, ZenView* pointed, const ZenEvent& key)
 {
-    if (!view || view == pointed || !view->isSensitive() || !view->isViewable())
+    if (!view || view == pointed || windowOf(view) != windowOf(pointed) || !view->isSensitive() || !view->isViewable())
         return false;
     view->director()->state().keysDown[key.code] = view;
     return ZenOfferToFocus(view, pointed, ZenSeenFrom(view, key));
