@@ -73,6 +73,14 @@ TEST_F(TypingTest, GoesOnWhereTheFirstKeyWasOfUse)
     letGo(XK_Shift_L);
     type("z");
     EXPECT_STREQ(inner->getText(), "z");
+
+    click(button);
+    pointAt(field);
+    type(XK_F5); // of no use to the button
+    pointAt(button);
+    type(" ");
+    EXPECT_EQ(calls, 3);
+    EXPECT_STREQ(field->getText(), "x y");
 }
 
 TEST_F(TypingTest, FollowsTheFocusThatTheProgramSets)

@@ -148,6 +148,13 @@ Bool isLaterExposure(Display*, XEvent* xevent, XPointer data)
 
 } // namespace
 
+ZenView* ZenWindowOf(ZenView* view)
+{
+    while (view->parent())
+        view = view->parent();
+    return view;
+}
+
 ZenView* ZenReceiverOf(ZenView* view)
 {
     ZenView* const grabbing = view->director()->grabView();
@@ -244,6 +251,13 @@ void ZenPassPress(ZenDirector* director, const ZenEvent& press)
         return;
     if (const ZenView* const holder = ZenPointerHolder(director); holder && !isIn(view, holder))
         return; // the open dialog would not have let this press through either
+    // The window manager has not seen the press, and would leave the keyboard in another window. Without one, the
+    // keyboard belongs to no window.
+    Window keyboard;
+    int revert;
+    XGetInputFocus(director->display(), &keyboard, &revert);
+    if (keyboard != PointerRoot && keyboard != None)
+        ZenTakeKeys(ZenWindowOf(view));
     view->grab(view->cursor());
     passedTo = view;
     ZenEvent passed = ZenSeenFrom(view, press);

@@ -3,6 +3,7 @@
 class ZenView;
 struct ZenEvent;
 
+ZenView* ZenWindowOf(ZenView* view);   // that has no parent
 ZenView* ZenReceiverOf(ZenView* view); // of its input: the view that holds the director's grab, or else this one
 ZenEvent ZenSeenFrom(const ZenView* view, const ZenEvent& event); // in the coordinates of another view
 void ZenRecordAndDeliver(ZenView* view, ZenEvent& event);

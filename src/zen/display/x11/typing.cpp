@@ -18,13 +18,6 @@ namespace {
 
 constexpr Time kSilence = 1000; // milliseconds; a held key repeats sooner, unless another program got the release
 
-ZenView* windowOf(ZenView* view)
-{
-    while (view->parent())
-        view = view->parent();
-    return view;
-}
-
 // Who gets the release of a key. Null when the key was pressed elsewhere, when its view is gone, or when a menu or a
 // dialog has been opened since.
 ZenView* holderOf(const ZenDirector* director, unsigned short code)
@@ -32,13 +25,14 @@ ZenView* holderOf(const ZenDirector* director, unsigned short code)
     const auto& keys = director->state().keysDown;
     const auto pressed = keys.find(code);
     ZenView* const view = pressed == keys.end() ? nullptr : pressed->second.get();
-    return view && windowOf(view)->isShown() && ZenReceiverOf(view) == view ? view : nullptr;
+    return view && ZenWindowOf(view)->isShown() && ZenReceiverOf(view) == view ? view : nullptr;
 }
 
 // Whether the focus in the view has used the key.
 bool takesKey(ZenView* view, ZenView* pointed, const ZenEvent& key)
 {
-    if (!view || view == pointed || windowOf(view) != windowOf(pointed) || !view->isSensitive() || !view->isViewable())
+    if (!view || view == pointed || ZenWindowOf(view) != ZenWindowOf(pointed) || !view->isSensitive() ||
+        !view->isViewable())
         return false;
     view->director()->state().keysDown[key.code] = view;
     return ZenOfferToFocus(view, pointed, ZenSeenFrom(view, key));
@@ -57,13 +51,13 @@ void ZenDeliverKey(ZenView* pointed, const ZenEvent& key)
     }
 
     ZenView* const receiver = ZenReceiverOf(pointed);
-    ZenNoteUse(windowOf(receiver));
+    ZenNoteUse(ZenWindowOf(receiver));
     if (!pointed->director()->grabView()) {
         const ZenWatch<ZenView> exists(pointed);
-        if (takesKey(windowOf(pointed)->typedIn(), pointed, key) || !exists)
+        if (takesKey(ZenWindowOf(pointed)->typedIn(), pointed, key) || !exists)
             return;
-        if (!ZenIsModifierKey(key.code))
-            windowOf(pointed)->typeIn(pointed);
+        if (ZenWindowOf(pointed)->typedIn() != pointed && !ZenIsModifierKey(key.code))
+            ZenWindowOf(pointed)->typeIn(nullptr); // from now on, keys follow the pointer
     }
     state.keysDown[key.code] = receiver;
     receiver->handleInput(ZenSeenFrom(receiver, key));
@@ -87,7 +81,7 @@ ZenView* ZenAddresseeOf(ZenView* view, const XEvent& xevent, const ZenEvent& key
         return holder;
     }
     // A held key may have opened or closed a window, even one of another program. There it must not act again.
-    if (isHeld && key.time - held.press.time < kSilence && (!holder || windowOf(holder) != windowOf(view))) {
+    if (isHeld && key.time - held.press.time < kSilence && (!holder || ZenWindowOf(holder) != ZenWindowOf(view))) {
         held.press.time = key.time;
         return nullptr;
     }
@@ -131,7 +125,7 @@ void ZenTypeIn(const std::vector<ZenView*>& views)
     for (auto window = used.rbegin(); window != used.rend(); ++window) {
         if (!*window)
             continue;
-        const auto isHere = [&](ZenView* view) { return windowOf(view) == window->get(); };
+        const auto isHere = [&](ZenView* view) { return ZenWindowOf(view) == window->get(); };
         const auto view = std::find_if(views.begin(), views.end(), isHere);
         if (view == views.end())
             continue;
@@ -143,7 +137,7 @@ void ZenTypeIn(const std::vector<ZenView*>& views)
 
 void ZenNoteClick(ZenView* view)
 {
-    ZenView* const window = windowOf(view);
+    ZenView* const window = ZenWindowOf(view);
     ZenNoteUse(window);
     if (view->director()->grabView()) // an open menu gets all input
         return;
@@ -153,5 +147,5 @@ void ZenNoteClick(ZenView* view)
 
 void ZenGoOnTyping(ZenView* view)
 {
-    windowOf(view)->typeIn(view->director()->state().typedBefore.get());
+    ZenWindowOf(view)->typeIn(view->director()->state().typedBefore.get());
 }
