@@ -79,7 +79,7 @@ private:
     bool m_onArrow = false;    // the last press opened or closed the list
     bool m_justOpened = false; // by a press that has not reached the list yet
     bool m_usesBar = false;    // a press on the list's bar: its release chooses nothing
-    bool m_keysSelect = false; // a key has gone to the open list, so Return takes what is selected there
+    bool m_keysSelect = false; // a key has selected something in the open list, which Return takes
 };
 
 void SendEvent(ZenComboBox* box, const ZenEvent& event); // passes the event to the open list

@@ -143,9 +143,12 @@ TEST_F(ComboBoxTest, KeysTypeOrChoose)
     EXPECT_STREQ(box->getText(), "Large");
 
     box->setText("My own");
-    clickArrow();
-    type(XK_Return);
-    EXPECT_STREQ(box->getText(), "My own") << "nothing was chosen";
+    for (const unsigned long key : {XK_Shift_L, XK_Escape}) {
+        clickArrow();
+        type(key);
+        type(XK_Return);
+        EXPECT_STREQ(box->getText(), "My own") << "nothing was chosen";
+    }
 }
 
 TEST_F(ComboBoxTest, OpensAboveItselfAtTheEndOfTheScreen)

@@ -122,10 +122,13 @@ unsigned long ZenComboRole::passOn(ZenComboBox* box, const ZenEvent& event, ZenS
     const bool ends = event.type == ZenMultiClick || (event.type == ZenButtonUp && !m_justOpened) ||
                       (event.type == ZenKeyUp && event.code == ZenReturnKey);
     const bool isOfBar = event.type != ZenKeyUp && (isOverBar(box, event) || (event.type == ZenButtonUp && m_usesBar));
-    m_keysSelect |= event.type == ZenKeyDown && event.code != ZenReturnKey && !ZenIsModifierKey(event.code);
     if (event.type == ZenButtonUp)
         m_usesBar = false;
-    if (ZenOutlive(stage, box, [=] { SendEvent(box, event); }) && ends && !isOfBar)
+    const long before = box->list()->getFirstSelectedItem();
+    if (!ZenOutlive(stage, box, [=] { SendEvent(box, event); }))
+        return 1;
+    m_keysSelect |= isArrow || (event.type == ZenKeyDown && box->list()->getFirstSelectedItem() != before);
+    if (ends && !isOfBar)
         take(box, event, stage);
     return 1;
 }
