@@ -160,6 +160,7 @@ private:
     void endDrawing(Redraw redraw);
     void beginRedraw();
     void endRedraw(const Zen2dRegion* clip); // null: all was drawn
+    void exposeProducer(const Zen2dRegion* clip);
     void redrawWindow();
     void redrawFocus();
     void changeView(const Zen2dMatrix& matrix);
@@ -185,9 +186,10 @@ private:
     unsigned long m_followsSize = 1;
 
     Zen2dRegion m_damage;
-    unsigned int m_drawing = 0;    // how many brackets are open
-    unsigned int m_redraws = 0;    // under way: a hook may draw, too
-    Zen2dRegion m_redrawn;         // by hooks, during the present redraw
+    unsigned int m_drawing = 0; // how many brackets are open
+    unsigned int m_redraws = 0; // under way: a hook may draw, too
+    Zen2dRegion m_redrawn;      // by hooks, during the present redraw
+    bool m_exposesProducer = false;
     bool m_bufferIsBehind = false; // something changed without a redraw: the next exposure brings it up to date
     std::unique_ptr<Zen2dMatrix> m_transformer;
     std::unique_ptr<ZenStageGrid> m_grid;

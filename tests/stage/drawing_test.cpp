@@ -398,23 +398,32 @@ TEST_F(PictureTest, FeedbackOfAProducerSurvivesRedrawsWithinRedraws)
 TEST_F(PictureTest, AProducerMayChangeAnActorWithItsFeedback)
 {
     struct Measure : LineProducer {
-        Measure(ZenStage* stage, ZenActor* shown) : LineProducer(stage), shown(shown) {}
+        using LineProducer::LineProducer;
         void expose2d(const Zen2dRegion* region) override
         {
+            show();
             LineProducer::expose2d(region);
-            shown->invert();
         }
-        ZenActor* shown;
+        std::function<void()> show;
     };
-    Measure producer(stage, addBox({50, 20, 60, 40}));
+    ZenActor* const label = addBox({50, 20, 60, 40});
+    ZenActor* const other = addBox({150, 20, 60, 40});
+    Measure producer(stage);
+    int calls = 0;
+    producer.show = [&] {
+        ++calls;
+        label->invert(); // another value each time
+    };
     stage->setProducer(&producer);
+    stage->drawAll(nullptr, 1);
+    EXPECT_LT(calls, 5);
     for (const int buffered : {0, 1}) {
         stage->useDoubleBuffer(buffered);
-        producer.expose2d(nullptr);
-        stage->bufferedDraw({0, 0, 100, 100});
-        const auto before = picture();
-        stage->drawAll(nullptr, 1);
-        EXPECT_NE(picture(), before);
+        ZenColor* const color = director->color(buffered ? "green" : "red", 1);
+        producer.show = [=] { label->setBackground(color); };
+        other->setBackground(color);
+        const auto seen = picture();
+        EXPECT_EQ(freshPicture(), seen);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "display/state.h"
 #include "display/whole.h"
+#include "stage/bracket.h"
 #include "stage/frames.h"
 #include "stage/quiet.h"
 
@@ -16,6 +17,7 @@
 #include <zen/watch.h>
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 namespace {
@@ -336,13 +338,31 @@ void ZenStage::endRedraw(const Zen2dRegion* clip)
             return;
         clip = &(all = std::exchange(m_redrawn, Zen2dRegion()));
     }
-    if (m_producer) {
-        const ZenUndamaged undamaged; // a producer that changes an actor here would be called for ever
+    const ZenWatch<ZenView> exists(this);
+    if (m_producer)
+        exposeProducer(clip);
+    if (!exists)
+        return;
+    ZenGhost::follow();
+    ZenTellFrames(this);
+}
+
+// What the producer changes meanwhile is drawn afterwards. The feedback of that redraw changes nothing more, or a
+// producer that shows a measure in a label would never end.
+void ZenStage::exposeProducer(const Zen2dRegion* clip)
+{
+    const ZenWatch<ZenView> exists(this);
+    const bool isAgain = std::exchange(m_exposesProducer, true);
+    {
+        std::optional<ZenUndamaged> undamaged;
+        if (isAgain)
+            undamaged.emplace();
+        const ZenBracket changes(this);
         const ZenDrawingScope drawing(this, clip);
         m_producer->expose2d(clip);
     }
-    ZenGhost::follow();
-    ZenTellFrames(this);
+    if (exists)
+        m_exposesProducer = isAgain;
 }
 
 void ZenStage::handleExpose(const Zen2dRegion* region)
