@@ -139,6 +139,13 @@ TEST_F(StageFileTest, WhatLiesOnTopStaysOnTop)
         }
         stage->empty(1);
     }
+
+    fill("abl(ba)");
+    stage->object("l")->setSelected(1); // its ends are copied with it
+    stage->copy();
+    ZenStage* const copy = openStage({500, 100, 50, 50});
+    copy->paste({0, 0}, 0);
+    EXPECT_EQ(contents(copy), "abl");
 }
 
 TEST_F(StageFileTest, WhatCannotBeReadChangesNothing)

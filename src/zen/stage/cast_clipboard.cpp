@@ -11,6 +11,7 @@
 #include <climits>
 #include <memory>
 #include <sstream>
+#include <unordered_set>
 #include <utility>
 
 // Where the text is damaged, the array holds null pointers, which are left out here.
@@ -24,20 +25,30 @@ std::vector<ZenActor*> ZenCast::readActors(ZenIStream& in, unsigned long withSiz
     return actors;
 }
 
+// What the selected actors refer to is copied as well. The copies lie on each other as the actors do.
 unsigned long ZenCast::storeSelection() const
 {
-    unsigned int count;
-    const std::unique_ptr<ZenActor*[]> actors(selections(count));
-    if (!actors)
+    std::vector<const ZenActor*> actors(m_selection.begin(), m_selection.end());
+    if (actors.empty())
         return 0;
+    std::unordered_set<const ZenActor*> known(actors.begin(), actors.end());
+    std::vector<ZenActor*> references;
+    for (std::size_t i = 0; i < actors.size(); ++i) {
+        const_cast<ZenActor*>(actors[i])->mapReferences(
+            [](ZenActor* actor, void* all) { static_cast<std::vector<ZenActor*>*>(all)->push_back(actor); },
+            &references);
+        for (; !references.empty(); references.pop_back())
+            if (const ZenActor* const actor = references.back(); actor && isHere(actor) && known.insert(actor).second)
+                actors.push_back(actor);
+    }
     const auto place = [this](const ZenActor* actor) {
         const ZenLayer* const layer = findLayer(actor);
         return std::pair(actor->layer(), layer ? layer->find(actor) : -1);
     };
-    std::ranges::stable_sort(actors.get(), actors.get() + count, {}, place); // the copies lie on each other as these do
+    std::ranges::stable_sort(actors, {}, place);
     std::ostringstream out;
     ZenOStream writer(out);
-    writer.write(count, const_cast<const ZenActor**>(actors.get()), 1);
+    writer.write(static_cast<unsigned int>(actors.size()), actors.data(), 1);
     const std::string text = out.str();
     return director()->setClipboard(text.c_str(), static_cast<int>(std::min<std::size_t>(text.size(), INT_MAX)));
 }
