@@ -253,6 +253,7 @@ TEST(SweptSurfaces, AWallStandsAllAlongItsWayOverTheGround)
     } cases[] = {{"rectangle", {{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}, {0, 0, 0}}},
                  {"begins to the left", {{4, 0, 0}, {0, 0, 0}, {0, 0, 3}}},
                  {"always to the left", {{4, 0, 0}, {1, 0, -2}, {0, 0, 3}}},
+                 {"hardly bent, to the left", {{0, 0, 0}, {-3, 0, 1}, {-6, 0, 0}}},
                  {"narrow", {{0, 0, 0}, {9, 0, 1}, {0, 0, 2}}},
                  {"points that come twice", {{0, 0, 0}, {4, 0, 0}, {4, 0, 0}, {4, 0, 3}, {4, 0, 3}, {0, 0, 3}}},
                  {"there and back", {{0, 0, 0}, {4, 0, 0}, {1, 0, 0}, {1, 0, 3}}},

@@ -390,6 +390,15 @@ bool isOnGround(const Directions& ways)
     return isSteep && change(&Zen3dVector::y) + 0.1f < change(&Zen3dVector::z);
 }
 
+// Whether a path bends, but neither climbs nor falls.
+bool bendsOnLevelGround(const Directions& ways)
+{
+    bool bends = false;
+    for (std::size_t k = 1; k < ways.size(); ++k)
+        bends |= ways[k - 1].cross(ways[k]).length() > 1e-4f;
+    return bends && std::ranges::all_of(ways, [](const Zen3dVector& way) { return way.y == 0; });
+}
+
 // How the profile lies on each segment of the path. On ramps around the Z axis and in the plane of X and Y, its Y axis
 // is level, seen with Z as the height. On the ground, its Y axis points up. Along other paths, such as those of pipes,
 // the profile turns only as far as the path.
@@ -409,7 +418,8 @@ std::vector<Zen3dMatrix> framesAlong(const Outline& path)
         return frames;
     const bool isLevel = !isTwisted(ways, level, &Zen3dVector::z),
                isUpright = !isTwisted(ways, upright, &Zen3dVector::y);
-    if (isLevel && !(isUpright && isOnGround(ways)))
+    const bool hangs = bendsOnLevelGround(ways) && level[0].y < 0;
+    if (isLevel && !(isUpright && (hangs || isOnGround(ways))))
         return frames;
     const Directions& tops = isUpright ? upright : bent;
     for (std::size_t k = 0; k < ways.size(); ++k) {
