@@ -67,6 +67,8 @@ void ZenTheater::flushDrawing(unsigned long erase)
         --m_drawing;
     for (ZenScene* scene : m_scenes) // all of them first: while one is drawn, a hook may draw another
         scene->closeBracket();
+    if (m_drawing)
+        return;
     const ZenWatch<ZenCast> exists(this);
     forEachScene([=, this](ZenScene* scene) { drawDamage(scene, erase); });
     if (exists && !m_drawing)
