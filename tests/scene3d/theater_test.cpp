@@ -217,6 +217,9 @@ TEST_F(TheaterTest, WhatAHookChangesAtEachRedrawIsDrawnOnceMore)
     }
     hook.act = [this](const ZenScene*) { addTile("red", 0.1f); };
     EXPECT_EQ(callsOf([&] { theater->drawAll(nullptr, 1); }), 8);
+    hook.act = [this](const ZenScene*) { scene->currentCamera()->lookAt({0, 0, 10}, {0, 0, 0}, {0, 1, 0}); };
+    EXPECT_LE(callsOf([&] { theater->drawAll(nullptr, 1); }), 8);
+    EXPECT_EQ(messages(), "");
     theater->remove(&hook);
 }
 

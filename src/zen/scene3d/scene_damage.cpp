@@ -61,6 +61,8 @@ void ZenScene::invalidateTheater(const Zen2dRegion& region)
 
 void ZenScene::redraw()
 {
-    if (m_theater)
+    if (m_theater && m_theater->mustWait(this)) // a hook has changed a setting or the camera, maybe at each redraw
+        invalidateTheater(bboxVisible());
+    else if (m_theater)
         m_theater->drawAll(this, nullptr, 1);
 }
