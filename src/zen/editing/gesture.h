@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/place.h"
 #include "stage/bracket.h"
+#include "stage/pointed.h"
 
 #include <zen/event.h>
 #include <zen/producer.h>
@@ -11,17 +11,6 @@
 class Zen3dDragger;
 
 // What producers ask about an event and its window.
-
-// The place of the pointer, in the coordinates of the actors.
-inline Zen2dPoint ZenPointed(const ZenStage* stage, const ZenEvent& event)
-{
-    return ZenTransformedBack(Zen2dPoint(event.x, event.y), stage->transformer());
-}
-
-inline Zen2dPoint ZenPointedOnGrid(const ZenStage* stage, const ZenEvent& event)
-{
-    return ZenTransformedBack(stage->snapToGrid({event.x, event.y}), stage->transformer());
-}
 
 // The modifier keys that are held down, without Num Lock and the mouse buttons.
 inline int ZenHeldWith(const ZenEvent& event)

@@ -66,10 +66,12 @@ void ZenMoveProducer::drag(const ZenEvent& event)
     m_current = placeUnder(event);
     if (direct)
         return move(std::exchange(m_start, m_current), m_current);
-    if (stage())
-        m_outline = stage()->bboxSelections(toStage());
-    else
+    if (scene()) {
         placeBoxes();
+    } else {
+        const Zen2dMatrix there = ZenShownMoved(stage(), m_start.onStage, m_current.onStage);
+        m_outline = stage()->bboxSelections(&there);
+    }
     expose();
 }
 
@@ -96,15 +98,10 @@ void ZenMoveProducer::move(const ZenPointedPlace& from, const ZenPointedPlace& t
 
 void ZenMoveProducer::expose2d(const Zen2dRegion* region)
 {
-    if (direct || !m_dragging)
-        return;
-    const Zen2dPoint moved =
-        ZenBetween(ZenTransformed(m_start.onStage, toStage()), ZenTransformed(m_current.onStage, toStage()));
-    if (moved == Zen2dPoint())
+    if (direct || !m_dragging || m_current == m_start)
         return;
     const ZenDrawingScope drawing(stage(), region);
-    const Zen2dMatrix there(moved);
-    stage()->rectangle(stage()->ghostMakeUp(), ZenTransformed(m_outline, &there), 0, nullptr);
+    stage()->rectangle(stage()->ghostMakeUp(), m_outline, 0, nullptr);
 }
 
 void ZenMoveProducer::abort()

@@ -14,11 +14,11 @@ namespace {
 // pointer itself is returned.
 Zen2dPoint squareCorner(const Zen2dPoint& start, const Zen2dPoint& pointer)
 {
-    const int dx = pointer.x - start.x, dy = pointer.y - start.y;
+    const long dx = long(pointer.x) - start.x, dy = long(pointer.y) - start.y;
     if (!dx || !dy)
         return pointer;
-    const int side = std::min(std::abs(dx), std::abs(dy));
-    return {start.x + (dx > 0 ? side : -side), start.y + (dy > 0 ? side : -side)};
+    const long side = std::min(std::abs(dx), std::abs(dy));
+    return ZenPlace(start.x + (dx > 0 ? side : -side), start.y + (dy > 0 ? side : -side));
 }
 
 } // namespace
@@ -28,8 +28,8 @@ ZenRectangleProducer::ZenRectangleProducer(ZenScene* scene, ZenProducer* previou
 
 unsigned long ZenRectangleProducer::input(const ZenEvent& event)
 {
-    const Zen2dPoint pointer = stage() ? stage()->snapToGrid({event.x, event.y})
-                                       : theater()->snapToGrid(event.x, event.y, scene(), 0).to2dPoint();
+    const Zen2dPoint pointer =
+        stage() ? ZenPointedOnGrid(stage(), event) : theater()->snapToGrid(event.x, event.y, scene(), 0).to2dPoint();
     switch (event.type) {
     case ZenButtonDown:
         if (event.modifiers & (ZenLockModifier | ZenMod3Modifier)) {
@@ -39,19 +39,16 @@ unsigned long ZenRectangleProducer::input(const ZenEvent& event)
         if (!(event.code & buttons) || ZenHeldWith(event))
             return 0;
         abort(); // in case the last release was lost
-        m_start = m_current = ZenTransformedBack(pointer, toStage());
+        m_start = m_current = pointer;
         m_dragging = true;
         return 1;
-    case ZenButtonDragged: {
+    case ZenButtonDragged:
         if (!m_dragging || !(event.modifiers & (buttons | ZenShiftModifier)))
             return 0;
         expose();
-        const bool isSquare = event.modifiers & ZenShiftModifier;
-        m_current = ZenTransformedBack(isSquare ? squareCorner(ZenTransformed(m_start, toStage()), pointer) : pointer,
-                                       toStage());
+        m_current = event.modifiers & ZenShiftModifier ? squareCorner(m_start, pointer) : pointer;
         expose();
         return 1;
-    }
     case ZenButtonUp: {
         if (!m_dragging)
             return 0;

@@ -1,6 +1,6 @@
-#include "foundation/place.h"
 #include "stage/bracket.h"
 #include "stage/handles.h"
+#include "stage/pointed.h"
 
 #include <zen/decor_roles.h>
 #include <zen/director.h>
@@ -116,7 +116,6 @@ unsigned long ZenDecorReshapeRole::input2d(ZenActor* actor, const ZenEvent& even
         return input2d(actor, asPress(event), stage);
     auto* const decor = static_cast<ZenDecor*>(actor);
     const Zen2dPoint point(event.x, event.y);
-    const Zen2dMatrix* const transformer = stage->transformer();
     const bool isReshaping = answersTo(event) && m_reshaping.get() == decor;
     switch (event.type) {
     case ZenButtonDown:
@@ -126,7 +125,7 @@ unsigned long ZenDecorReshapeRole::input2d(ZenActor* actor, const ZenEvent& even
             return 0;
         const ZenWatch<ZenActor> exists(decor);
         m_ghost.hide();
-        m_current = ZenTransformedBack(stage->snapToGrid(point), transformer);
+        m_current = ZenPointedOnGrid(stage, event);
         if (live)
             validate2d(decor, stage, compute2d(decor, nullptr));
         else

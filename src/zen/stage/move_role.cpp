@@ -1,5 +1,5 @@
-#include "foundation/place.h"
 #include "stage/bracket.h"
+#include "stage/pointed.h"
 
 #include <zen/makeup.h>
 #include <zen/role.h>
@@ -27,7 +27,7 @@ unsigned long ZenMoveRole::input2d(ZenActor* actor, const ZenEvent& event, ZenSt
         return 1;
     }
 
-    const Zen2dPoint point = ZenTransformedBack(stage->snapToGrid({event.x, event.y}), stage->transformer());
+    const Zen2dPoint point = ZenPointedOnGrid(stage, event);
     if (event.type == ZenButtonDown) {
         m_moving = actor;
         m_start = m_current = point;
@@ -70,13 +70,6 @@ void ZenMoveRole::validate2d(ZenActor* actor, ZenStage* stage, const Zen2dPoint&
 // The ghost is drawn by exclusive or, so drawing it a second time erases it.
 void ZenMoveRole::ghost2d(ZenStage* stage, ZenActor* actor)
 {
-    if (direct || !m_moving)
-        return;
-    const Zen2dMatrix* const transformer = stage->transformer();
-    const Zen2dPoint start = ZenTransformed(m_start, transformer), current = ZenTransformed(m_current, transformer);
-    if (start == current)
-        return;
-    Zen2dMatrix matrix = transformer ? *transformer : Zen2dMatrix();
-    matrix.compose(Zen2dMatrix(ZenBetween(start, current)));
-    m_ghost.drawActor(stage, actor, matrix);
+    if (!direct && m_moving && m_start != m_current)
+        m_ghost.drawActor(stage, actor, ZenShownMoved(stage, m_start, m_current));
 }

@@ -1,8 +1,8 @@
 // Stages in files, and pasting into a stage.
 
-#include "foundation/place.h"
 #include "foundation/replace_file.h"
 #include "stage/frames.h"
+#include "stage/pointed.h"
 #include "stage/quiet.h"
 
 #include <zen/director.h>
@@ -38,12 +38,14 @@ private:
     bool m_isNew;
 };
 
-// The way that brings the corner of the actors' common box to the point.
+// The way that brings the corner of the actors' common box to the point. The box leaves out links: they follow their
+// ends, and their arrow heads may stick out.
 Zen2dMatrix wayTo(const Zen2dPoint& point, const std::vector<ZenActor*>& actors)
 {
     Zen2dRect box;
     for (const ZenActor* actor : actors)
-        box.extendBy(actor->bbox2d(nullptr));
+        if (!actor->getProperty(ZenLinkFlag))
+            box.extendBy(actor->bbox2d(nullptr));
     return {1,
             0,
             0,
@@ -121,7 +123,7 @@ unsigned long ZenStage::read(std::istream& in, Zen2dRect& size, int layer)
 void ZenStage::paste(const Zen2dPoint& point, unsigned long select)
 {
     ZenCast::paste(select, [&](const std::vector<ZenActor*>& actors) {
-        const Zen2dMatrix way = wayTo(ZenTransformedBack(point, transformer()), actors);
+        const Zen2dMatrix way = wayTo(ZenOnGrid(this, ZenTransformedBack(point, transformer())), actors);
         for (ZenActor* actor : actors)
             actor->apply2d(way);
     });
