@@ -197,6 +197,8 @@ TEST_F(SharedTest, OtherImagesAreSavedWithTheirPixels)
                             "\t\t0x6c75 0x7e87 0x9099 0xa2ab 0xb4bd 0xc6cf \n"
                             "\t\t0xd8e1 0xeaf3 0xfc05 0x0e17 \n}\n");
     const std::string text = write(image);
+    EXPECT_NE(read<ZenImage>(text), image); // whoever used it first would delete it, though the program still has it
+    const ZenUse<ZenImage> use(image);
     EXPECT_EQ(read<ZenImage>(text), image);
     image->setName("tree");
     const ZenImage* const again = read<ZenImage>(text);

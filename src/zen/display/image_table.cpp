@@ -50,6 +50,7 @@ bool ZenImageTable::remove(const ZenImage* image)
 ZenImage* ZenImageTable::equalTo(const ZenImage& image) const
 {
     const auto [first, last] = m_byPixels.equal_range(std::hash<std::string_view>()(pixelsOf(image)));
-    const auto found = std::find_if(first, last, [&](const auto& entry) { return areEqual(*entry.second, image); });
+    const auto isKnown = [&](const auto& entry) { return entry.second->uses() > 0 && areEqual(*entry.second, image); };
+    const auto found = std::find_if(first, last, isKnown);
     return found == last ? nullptr : found->second;
 }
