@@ -47,6 +47,31 @@ struct ContentsHook : ZenStageHook {
 
 constexpr Zen2dRect kA{0, 0, 10, 10}, kB{20, 30, 10, 10}, kC{50, 50, 5, 5};
 
+// Refers to others, as a link does.
+class Room : public ZenActorClass<Room, TestActor> {
+public:
+    explicit Room(ZenDirector* director) : ZenActorClass(director, kA, "red") {}
+    Room(const Room& other) = default;
+    explicit Room(ZenIStream& in) : ZenActorClass(in), parts{in.readIndex(), in.readIndex()} {}
+    ~Room() override { leaveContainer(); }
+
+    void write(ZenOStream& out) const override
+    {
+        TestActor::write(out);
+        for (const ZenActor* part : parts)
+            out.writeIndex(part);
+    }
+    void mapReferences(void (*function)(ZenActor*, void*), void* data) override
+    {
+        for (ZenActor* part : parts)
+            function(part, data);
+    }
+
+    ZenActor* parts[2] = {};
+};
+
+const ZenClassRegistration<Room> roomRegistration("Room", "TestActor");
+
 TEST_F(StageFileTest, AWindowComesBackAsItWas)
 {
     addBox(kA)->setRole(ZenGetRole("Button"));
@@ -76,11 +101,12 @@ TEST_F(StageFileTest, AWindowComesBackAsItWas)
     EXPECT_THAT(boxesOf(copy, 1), ElementsAre(kA, kB, kC));
 }
 
-// Letters are actors, from the lowest up. A link has its ends in brackets, and a bar begins the next layer.
+// Letters are actors, from the lowest up. A link has its ends in round brackets, a room its parts in square ones, and a
+// bar begins the next layer.
 TEST_F(StageFileTest, WhatLiesOnTopStaysOnTop)
 {
     const auto fill = [this](const std::string& text) {
-        std::map<ZenLinkImage*, std::string> ends;
+        std::map<ZenActor*, std::string> references;
         for (std::size_t i = 0, layer = 0; i < text.size(); ++i) {
             if (text[i] == '|') {
                 ++layer;
@@ -88,20 +114,29 @@ TEST_F(StageFileTest, WhatLiesOnTopStaysOnTop)
             }
             const char name[] = {text[i], '\0'};
             ZenActor* actor = nullptr;
-            if (text[i + 1] == '(') {
-                auto* const link = new ZenLinkImage(director.get(), nullptr, nullptr, 0, 0, nullptr);
-                ends[link] = text.substr(i + 2, 2);
-                i += 4;
-                actor = link;
-            } else {
+            if (text[i + 1] == '(')
+                actor = new ZenLinkImage(director.get(), nullptr, nullptr, 0, 0, nullptr);
+            else if (text[i + 1] == '[')
+                actor = new Room(director.get());
+            else
                 actor = new TestActor(director.get(), kA, "red");
+            if (text[i + 1] == '(' || text[i + 1] == '[') {
+                references[actor] = text.substr(i + 2, 2);
+                i += 4;
             }
             actor->setName(name);
             stage->append(actor, static_cast<unsigned int>(layer));
         }
-        for (const auto& [link, names] : ends) {
-            link->setFrom(stage->object(names.substr(0, 1).c_str()));
-            link->setTo(stage->object(names.substr(1).c_str()));
+        for (const auto& [actor, names] : references) {
+            ZenActor* const first = stage->object(names.substr(0, 1).c_str());
+            ZenActor* const second = stage->object(names.substr(1).c_str());
+            if (auto* const link = dynamic_cast<ZenLinkImage*>(actor)) {
+                link->setFrom(first);
+                link->setTo(second);
+            } else {
+                auto& parts = static_cast<Room*>(actor)->parts;
+                parts[0] = first, parts[1] = second;
+            }
         }
     };
     const auto contents = [](ZenStage* of) {
@@ -120,7 +155,12 @@ TEST_F(StageFileTest, WhatLiesOnTopStaysOnTop)
                  {"a link to a link", "m(ll)x|l(bb)y|ab", "mx|ly|ab"},
                  {"a link that an end would take along, though it waits for another", "m(aa)x|l(bb)ab", "mx|abl"},
                  {"links below each other's ends", "m(ab)x|l(xa)ab", "mx|abl"},
-                 {"a link that other links lie below", "k(ll)l(ab)ab", "ablk"}};
+                 {"a link that other links lie below", "k(ll)l(ab)ab", "ablk"},
+                 {"parts of a room come down, so that it covers nothing else", "xr[cd]ycd", "xcdry"},
+                 {"a part that is a link brings its ends along", "r[ll]xl(ab)ab", "ablrx"},
+                 {"parts in another layer", "r[bb]x|abc", "rx|abc"},
+                 {"rooms below each other's parts", "r[bb]xa|s[aa]yb", "arx|syb"},
+                 {"a link and a room that wait for the same", "l(cc)r[cl]xc", "clrx"}};
     for (const auto& c : cases) {
         fill(c.before);
         std::stringstream file;

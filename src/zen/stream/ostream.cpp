@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <deque>
+#include <optional>
 #include <queue>
 #include <utility>
 
@@ -49,6 +50,7 @@ public:
 private:
     struct Record {
         ZenActor* actor;
+        bool mayRise;                         // a link, unless it has come down itself
         std::vector<Record*> references = {}; // still to be added, the next one last
         bool keepsPlace = false;              // comes behind everything below it in its layer
         bool isOnPath = false, isAdded = false;
@@ -60,7 +62,7 @@ private:
             return nullptr;
         const auto [entry, isNew] = m_numbers.try_emplace(actor, static_cast<unsigned int>(m_records.size()));
         if (isNew)
-            m_records.push_back({actor});
+            m_records.push_back({actor, actor->getProperty(ZenLinkFlag) != 0});
         return &m_records[entry->second];
     }
 
@@ -87,7 +89,10 @@ private:
                 m_path.pop_back();
             } else if (!std::exchange(next->isOnPath, true)) {
                 m_path.push_back(next);
-            } else if (!giveWay(next)) {
+            } else if (const std::optional<std::size_t> length = giveWay(next)) {
+                for (; m_path.size() > *length; m_path.pop_back())
+                    m_path.back()->isOnPath = false;
+            } else {
                 m_path.back()->references.pop_back();
             }
         }
@@ -107,20 +112,34 @@ private:
         return layer.front();
     }
 
-    // From `next` on, the records on the path wait for each other: one of them lies below what it refers to, and has to
-    // give up its place. Returns false if none has a place, so that the references themselves form a circle.
-    bool giveWay(const Record* next)
+    // From `next` on, the records on the path wait for each other, and one has to give up its place: a link that lies
+    // below its ends rises, or else what another actor refers to comes down. Returns how much of the path then goes on,
+    // or nothing if none has a place, so that the references themselves form a circle.
+    std::optional<std::size_t> giveWay(const Record* next)
     {
-        const auto last = std::find_if(m_path.rbegin(), m_path.rend(),
-                                       [=](const Record* record) { return record->keepsPlace || record == next; });
-        Record* const yielding = *last;
-        if (!std::exchange(yielding->keepsPlace, false))
-            return false;
-        while (yielding->isOnPath) {
-            m_path.back()->isOnPath = false;
-            m_path.pop_back();
+        Record* lowered = nullptr;
+        std::size_t length = 0;
+        const Record* awaited = next;
+        for (std::size_t i = m_path.size(); i-- > 0;) {
+            Record* const waiting = m_path[i];
+            if (nextBefore(*waiting) != awaited) // what it waited for has come down meanwhile
+                return i + 1;
+            if (waiting->mayRise && waiting->keepsPlace) {
+                waiting->keepsPlace = false;
+                return i;
+            }
+            if (!lowered && waiting->references.back() != awaited) {
+                lowered = waiting->references.back();
+                length = i + 1;
+            }
+            if (waiting == next || (lowered && !waiting->mayRise))
+                break;
+            awaited = waiting;
         }
-        return true;
+        if (!lowered)
+            return {};
+        lowered->keepsPlace = lowered->mayRise = false;
+        return length;
     }
 
     std::unordered_map<const ZenActor*, unsigned int>& m_numbers; // first the places in m_records
