@@ -779,6 +779,14 @@ TEST_F(TheaterTest, KeysWorkOnTheWorld)
     EXPECT_EQ(theater->cardinal(), 0u);
     control(XK_v);
     ASSERT_EQ(theater->cardinal(), 2u);
+    unsigned int count;
+    const std::unique_ptr<ZenActor*[]> tiles(theater->objects(count));
+    theater->append(new Zen3dLinkImage(director.get(), tiles[0], tiles[1], 0, 0, nullptr), 0);
+    control(XK_a);
+    control(XK_d);
+    ASSERT_EQ(theater->selectionList().size(), 3u);
+    const auto* const link = dynamic_cast<Zen3dLinkImage*>(theater->selection(2));
+    EXPECT_TRUE(link && link->from() == theater->selection(0) && link->to() == theater->selection(1));
     keyboard.type(XK_2);
     dispatch();
     EXPECT_LT(scene->currentCamera()->position().z, 0);

@@ -1,6 +1,7 @@
 #include "fixture.h"
 
 #include <zen/accelerator.h>
+#include <zen/link_image.h>
 #include <zen/stage_layer.h>
 
 #include <support/keyboard.h>
@@ -125,6 +126,33 @@ TEST_F(AcceleratorTest, CopiesLieInTheLowestLayerAndAreSelected)
     EXPECT_EQ(copy->rect, Zen2dRect(20, 20, 20, 20));
     EXPECT_EQ(copy->layer(), 0);
     EXPECT_FALSE(selected->isSelected());
+}
+
+TEST_F(AcceleratorTest, CopiesOfLinksJoinTheCopies)
+{
+    const auto link = [&](ZenActor* from, ZenActor* to) {
+        auto* const made = new ZenLinkImage(director.get(), from, to, 1, 1, nullptr);
+        stage->append(made, 0);
+        return made;
+    };
+    ZenActor *const other = addBox({60, 10, 20, 20}), *const notCopied = addBox({60, 90, 20, 20});
+    ZenLinkImage *const first = link(selected, other), *const second = link(first, notCopied);
+    for (ZenActor* actor : std::initializer_list<ZenActor*>{second, first, other})
+        actor->setSelected(1);
+    stage->installAccelerators(0);
+    for (unsigned int times = 1; times <= 2; ++times) {
+        type(control('d'));
+        ASSERT_EQ(stage->selectionList().size(), 4u);
+        const auto* const ofSecond = dynamic_cast<ZenLinkImage*>(stage->selection(1));
+        const auto* const ofFirst = dynamic_cast<ZenLinkImage*>(stage->selection(2));
+        ASSERT_TRUE(ofFirst && ofSecond);
+        EXPECT_EQ(ofFirst->from(), stage->selection(0));
+        EXPECT_EQ(ofFirst->to(), stage->selection(3));
+        EXPECT_EQ(ofSecond->from(), ofFirst);
+        EXPECT_EQ(ofSecond->to(), notCopied);
+        EXPECT_EQ(stage->fromLinksCardinal(selected), 1u);
+        EXPECT_EQ(stage->toLinksCardinal(notCopied), 1 + times);
+    }
 }
 
 TEST_F(AcceleratorTest, WhatIsCopiedUnderThePointerIsPastedWithoutItsHighlight)

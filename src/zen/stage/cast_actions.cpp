@@ -7,12 +7,39 @@
 #include <zen/actor.h>
 #include <zen/cast.h>
 #include <zen/color.h>
+#include <zen/link_image.h>
 #include <zen/report.h>
 #include <zen/watch.h>
 
 #include <memory>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
+
+namespace {
+
+using Watches = std::vector<ZenWatch<ZenActor>>;
+
+// Links join the copies of their ends, as far as these are copied as well.
+Watches copiesOf(const Watches& originals)
+{
+    Watches copies;
+    std::unordered_map<const ZenActor*, ZenActor*> copyOf;
+    for (const ZenWatch<ZenActor>& original : originals)
+        copies.emplace_back(copyOf[original.get()] = original->copy());
+    const auto joined = [&](ZenActor* end) {
+        const auto found = copyOf.find(end);
+        return found == copyOf.end() ? end : found->second;
+    };
+    for (const ZenWatch<ZenActor>& copy : copies)
+        if (auto* const link = dynamic_cast<ZenLinkImage*>(copy.get())) {
+            link->setFrom(joined(link->from()));
+            link->setTo(joined(link->to()));
+        }
+    return copies;
+}
+
+} // namespace
 
 // The copies become the selection. They lie in the lowest layer, a little beside the originals.
 void ZenDuplicateSelection(ZenCast* cast, void (*move)(ZenActor*))
@@ -20,23 +47,24 @@ void ZenDuplicateSelection(ZenCast* cast, void (*move)(ZenActor*))
     const std::list<ZenActor*>& selection = cast->selectionList();
     if (selection.empty())
         return;
-    const std::vector<ZenWatch<ZenActor>> originals(selection.begin(), selection.end());
+    const Watches originals(selection.begin(), selection.end()), copies = copiesOf(originals);
     const ZenWatch<ZenCast> exists(cast); // hooks are told of each copy, and may delete anything
     cast->beginDrawing();
-    for (const ZenWatch<ZenActor>& original : originals) {
-        if (!original)
+    for (std::size_t i = 0; i < copies.size(); ++i) {
+        const ZenWatch<ZenActor>&original = originals[i], &copy = copies[i];
+        if (!exists || !copy) {
+            delete copy.get();
             continue;
-        const ZenWatch<ZenActor> copy(original->copy());
+        }
         move(copy.get());
         cast->append(copy.get(), 0);
         if (copy)
             copy->setSelected(1);
         if (original)
             original->setSelected(0);
-        if (!exists)
-            return;
     }
-    cast->flushDrawing(1);
+    if (exists)
+        cast->flushDrawing(1);
 }
 
 void ZenDeleteSelection(ZenCast* cast)
