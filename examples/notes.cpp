@@ -151,8 +151,14 @@ public:
 
     void handleInput(const ZenEvent& event) override
     {
-        if (event.type == ZenButtonDown && !contains({event.x, event.y}, nullptr, 0, nullptr))
-            deSelect();
+        if (event.type == ZenButtonDown) {
+            ZenActor* const pressed = contains({event.x, event.y}, nullptr, 0, nullptr);
+            if (!pressed || isLink(pressed)) { // the role of notes selects them
+                deSelect();
+                if (pressed)
+                    select(pressed);
+            }
+        }
         ZenStage::handleInput(event);
     }
 
@@ -184,6 +190,18 @@ public:
         }
     }
 
+    void cut() override
+    {
+        selectArrows();
+        ZenStage::cut();
+    }
+
+    void copy() override
+    {
+        selectArrows();
+        ZenStage::copy();
+    }
+
     void open() // without a file, the notes stay as they are
     {
         unsigned int count;
@@ -191,6 +209,17 @@ public:
         beginDrawing();
         if (read(kFile, -1))
             remove(before.get(), count, 1);
+        flushDrawing(1);
+    }
+
+private:
+    void selectArrows() // between selected notes, so that they go with them
+    {
+        beginDrawing();
+        for (unsigned int i = 0; ZenActor* note = selection(i); ++i)
+            for (unsigned int j = 0; ZenLinkImage* arrow = linkFrom(note, j); ++j)
+                if (arrow->to()->isSelected())
+                    select(arrow);
         flushDrawing(1);
     }
 };
