@@ -149,6 +149,28 @@ private:
     bool m_wasPressed = false;
 };
 
+// Scrolls the contents of a frame with the mouse wheel.
+class Wheel : public ZenAccelerator {
+public:
+    explicit Wheel(ZenFrame* frame) : ZenAccelerator(ZenButtonDown, 0, ZenAnyModifiers), m_frame(frame) {}
+
+    unsigned long match(const ZenEvent& event) const override // in both directions, also when it turns quickly
+    {
+        return (event.type == ZenButtonDown || event.type == ZenMultiClick) &&
+               (event.code == 0 || event.code == ZenButton4);
+    }
+
+    void input2d(ZenStage*, const ZenEvent& event) override
+    {
+        ZenScrollBar* const bar = m_frame->verticalScrollBar();
+        bar->setValue(bar->value() + (event.code == ZenButton4 ? -2 : 2) * kLine);
+        m_frame->adjust();
+    }
+
+private:
+    ZenFrame* m_frame;
+};
+
 // A frame that scrolls a letter.
 ZenFrame* addPage(ZenStage* window, const Zen2dRect& rect)
 {
@@ -158,6 +180,7 @@ ZenFrame* addPage(ZenStage* window, const Zen2dRect& rect)
     frame->showScrollBars(0, 1, ZenBottom, ZenLeft, 16);
     window->append(frame, 0);
     frame->getInteriorStage()->followSize(0);
+    frame->getInteriorStage()->add(new Wheel(frame));
     return frame;
 }
 

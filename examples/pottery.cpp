@@ -23,6 +23,10 @@ public:
         m_scene->add(new ZenDirectionalLight({1, 0.97f, 0.9f}, 1, {0.4f, 1, 0.7f}));
         m_scene->add(new ZenDirectionalLight({0.55f, 0.6f, 0.75f}, 1, {-1, 0.4f, 0.3f}));
         m_theater->installAccelerators(1);
+        for (const ZenEventType turn : {ZenButtonDown, ZenMultiClick}) { // the wheel, also when it turns quickly
+            m_theater->add(new ZenZoomAccelerator(turn, ZenButton4, ZenAnyModifiers, 0.9f));
+            m_theater->add(new ZenZoomAccelerator(turn, 0, ZenAnyModifiers, 1.1f));
+        }
         auto* const turning = new ZenTrackBallProducer(m_scene, nullptr);
         turning->buttonMask = ZenButton1;
         m_theater->setProducer(turning);
