@@ -121,6 +121,8 @@ public:
         return 1;
     }
 
+    void unSelect(ZenStage*, ZenStringList*, unsigned short) override {} // a second click leaves the letter selected
+
 private:
     Call m_call;
 };
@@ -357,8 +359,7 @@ private:
 
     void select(unsigned short item)
     {
-        for (unsigned short i = 0; i < m_list->count(); ++i)
-            m_list->setSelectedItem(i, i == item);
+        m_list->setSelectedItem(item, 1);
         display();
     }
 
