@@ -57,7 +57,7 @@ constexpr Letter kLetters[] = {
 constexpr Letter kNothing = {0, "Nobody", "No letters", ""};
 constexpr Letter kHelp = {0, "The postman", "How to read letters",
                           "A click shows a letter on the desk, a double click in a window of its own.\n"
-                          "Hold the right button on a letter for what can be done with it.\n\n"
+                          "A click with the right button shows what can be done with it.\n\n"
                           "The tabs at the right of the folder turn its pages."};
 
 class Action : public ZenCallback {
@@ -103,7 +103,8 @@ ZenPopupMenu* makeMenu(ZenMakeUp* look, const std::vector<Entry>& entries)
     return new ZenPopupMenu(look->director(), static_cast<unsigned short>(entries.size()), items, 2, look);
 }
 
-// Calls a function, which opens a menu, when the right button is pressed on an item.
+// Calls a function, which opens a menu, when the right button is released on an item: a menu that opens at the press
+// closes at the release.
 class LettersRole : public ZenListRole {
 public:
     using Call = std::function<void(unsigned short item, const Zen2dPoint& place)>;
@@ -111,8 +112,7 @@ public:
 
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* window) override
     {
-        const bool isPress = event.type == ZenButtonDown || event.type == ZenMultiClick;
-        if (!isPress || event.code != ZenButton3)
+        if (event.type != ZenButtonUp || event.code != ZenButton3)
             return ZenListRole::input2d(actor, event, window);
         const auto* const list = static_cast<ZenStringList*>(actor);
         const long item = list->pointToPosition({event.x, event.y});
@@ -292,7 +292,7 @@ public:
         m_list->verticalScrollBar()->setBackground(background());
         m_list->setRole(new LettersRole([this](unsigned short item, const Zen2dPoint& place) {
             select(item);
-            m_menu->get(place);
+            m_menu->show(place, 1);
         }));
         m_list->setSecondaryCallback(new Action([this] { display(); }));
         m_list->setCallback(new Action([this] { openLetter(); }));
