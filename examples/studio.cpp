@@ -4,6 +4,7 @@
 
 #include <zen/zen.h>
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -126,12 +127,13 @@ private:
             for (ZenActor* actor : m_world->selectionList())
                 actor->trackBallSelection(!actor->trackBallSelection());
         });
-        addButton("Texture...", y, [this] {
-            if (m_texture->inspect(m_world->selection(0))) {
+        ZenActor* const texture = addButton("Texture...", y, [this] {
+            ZenActor* const solid = m_world->selection(0);
+            if (solid && m_texture->inspect(solid))
                 m_texture->show();
-                m_texture->raise(); // it may be open behind this window
-            }
+            m_texture->raise(); // it may be open behind this window
         });
+        texture->setBalloonData("Covers the selected solid with a picture", nullptr, ZenCentre, 0);
         addButton("Delete", y, [this] {
             unsigned int count;
             const std::unique_ptr<ZenActor*[]> selected(m_world->selections(count));
@@ -163,7 +165,7 @@ private:
         });
     }
 
-    void addButton(const char* label, int& y, std::function<void()> action)
+    ZenActor* addButton(const char* label, int& y, std::function<void()> action)
     {
         constexpr int height = 28;
         auto* const button = new ZenReliefLabel(director(), Zen2dRect(kMargin, y, kTools, height), label, nullptr,
@@ -173,6 +175,7 @@ private:
         button->setCallback(new Action(std::move(action)));
         append(button, 0);
         y += height + 4;
+        return button;
     }
 
     ZenActor* shape(ZenSeries* series) const { return new Zen3dShape(director(), series, nullptr); }
@@ -194,12 +197,21 @@ private:
                                     0.3f, 1);
     }
 
-    void add(ZenActor* solid) // beside the last ones
+    void add(ZenActor* solid) // beside the last ones, on top of what is there
     {
         constexpr int places[] = {0, 5, 7, 1, 3, 2, 8, 6, 4}; // in three rows, with the middle one last
         const int place = places[m_added++ % std::size(places)];
+        const float x = 1.9f * float(place % 3 - 1), z = 1.9f * float(place / 3 - 1);
+        float y = 0;
+        unsigned int count;
+        const std::unique_ptr<ZenActor*[]> others(m_world->objects(count));
+        for (unsigned int i = 0; i < count; ++i) {
+            const Zen3dVolume box = others[i]->bbox3d(1);
+            if (box.contains(Zen3dPoint(x, box.origin.y, z)))
+                y = std::max(y, box.corner().y);
+        }
         solid->setForeground(material(m_colour));
-        solid->translate(1.9f * float(place % 3 - 1), 0, 1.9f * float(place / 3 - 1), 1);
+        solid->translate(x, y, z, 1);
         m_world->beginDrawing();
         m_world->deSelect();
         m_world->append(solid, 1);
@@ -225,7 +237,7 @@ private:
         add(column());
         m_colour = {0.85f, 0.6f, 0.25f};
         add(ring());
-        m_colour = {0.25f, 0.5f, 0.75f};
+        m_colour = {0.95f, 0.9f, 0.8f}; // light, so that textures show
         add(ball());
     }
 
