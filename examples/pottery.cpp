@@ -11,7 +11,7 @@ namespace {
 class Shelf {
 public:
     explicit Shelf(ZenDirector* director) :
-        m_director(director), m_stage(new ZenStage(director, {100, 100, 900, 600}, "Pottery", 0, 1)),
+        m_director(director), m_stage(new ZenStage(director, {100, 100, 900, 600}, "Pottery", 0, 0)),
         m_theater(new ZenTheater(director)), m_scene(new ZenScene(director, {0, 0, 900, 600}, 1, nullptr))
     {
         for (const ZenPosition side : {ZenLeft, ZenRight, ZenTop, ZenBottom})
@@ -36,6 +36,7 @@ public:
         camera->perspective(35, 1, 1, 100);
         camera->keepRatio(1);
         camera->lookAt({2.5f, 6, 17.5f}, {-0.25f, 0.6f, 0}, {0, 1, 0});
+        m_stage->show();
     }
 
     ZenStage* stage() const { return m_stage; }

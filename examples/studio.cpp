@@ -36,7 +36,7 @@ class PanelExit : public ZenExitCallback {
 class Studio : public ZenStage {
 public:
     explicit Studio(ZenDirector* director) :
-        ZenStage(director, Zen2dRect(60, 60, kWidth, kHeight), "Studio", 0, 1), m_world(new ZenTheater(director)),
+        ZenStage(director, Zen2dRect(60, 60, kWidth, kHeight), "Studio", 0, 0), m_world(new ZenTheater(director)),
         m_palette(new ZenTheater(director)), m_texture(new ZenTextureInspector(director, "Texture", 0))
     {
         onExit(new ZenExitCallback);
@@ -50,6 +50,7 @@ public:
         }
         furnish();
         makeTools();
+        show();
     }
 
 private:
