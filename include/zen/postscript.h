@@ -18,9 +18,12 @@ class ZenClassicFormat;
 //
 // To scale it, call setTransformer() after init(). A matrix that is given to the drawing leaves texts at their size, so
 // that they are cut off.
+//
+// The handles of selected actors are printed, too: call deSelect() first. What is in frames and 3D views stays white. A
+// 3D view gets on paper as a picture: bitblit() its window, getView(), to a ZenBitmap, and the bitmap to the paper.
 class ZenPSCanvas : public ZenCanvas {
 public:
-    ZenPSCanvas(ZenDirector* director, unsigned long width, unsigned long height); // 0: as a sheet of A4
+    ZenPSCanvas(ZenDirector* director, unsigned long width, unsigned long height); // 0: A4, though width() says 1
     ~ZenPSCanvas() override;
 
     void setClip(const Zen2dRegion* region) override;
