@@ -45,7 +45,7 @@ public:
     // drawing. The size is that of the saved window, for which the actors are laid out: fit them into this window with
     // applyResize(float(width()) / size.w, float(height()) / size.h).
     virtual void save(std::ostream& out);
-    virtual void save(const char* file);
+    virtual void save(const char* file); // only prints that the disk is full: a stream that was closed can tell
     virtual unsigned long read(const char* file, Zen2dRect& size, int layer); // along the search path
     virtual unsigned long read(std::istream& in, Zen2dRect& size, int layer);
     unsigned long read(const char* file, int layer);
@@ -89,7 +89,7 @@ public:
     void invalidate(const Zen2dRegion& region);
     void invalidate(const ZenActor* actor, unsigned long links) override;
     const Zen2dRegion& damage() const { return m_damage; }
-    void useDoubleBuffer(unsigned long on);
+    void useDoubleBuffer(unsigned long on); // without it, what moves flickers unless flushAtOnce() draws it
     ZenBitmap* hasDoubleBuffer() const { return backBuffer(); }
     void bufferedDraw(const Zen2dRect& rect); // at once and without flicker
     void bufferedDraw(const Zen2dRegion& region);
