@@ -110,7 +110,8 @@ public:
 
     // Open the menu at a point of the screen, or as near as there is room. get() waits until the user has chosen, calls
     // the callback, and returns the item, or -1 when none was chosen. While get() waits, timers, work procedures and
-    // registered descriptors stand still: in a program that must go on, give an actor a ZenButtonMenuRole instead.
+    // registered descriptors stand still; with show() and grab 1 the program goes on, and the menu stays open as well.
+    // A menu that opens at the press of a button closes at its release: open it at the release.
     void show(const Zen2dPoint& point, unsigned long grab);
     void hide(); // with the menus that it has opened
     short get(const Zen2dPoint& point);
