@@ -14,8 +14,8 @@ constexpr unsigned short ZenAnyModifiers = 0x8000;
 
 // Binds an event to an action on a whole stage or theater. Accelerators get the events that nothing else has used. A
 // text field or combo box with the focus keeps all keys: for shortcuts that work there as well, override
-// ZenStage::handleInput(). While the pointer is over a scene, keys go to the accelerators of its theater, not to those
-// of the stage around it.
+// ZenStage::handleInput(). Each inner window needs its own: keys go to the accelerators of the stage under the pointer,
+// or of the theater whose scene is there, not to those of the stage around it.
 //
 // The code of a key is the character that the key types. Control changes this character, and does not count as a
 // modifier then: Control+S is (ZenKeyDown, 'S' - '@', 0). Return is 13, Escape 27, Tab 9, Backspace 8 and Delete 127.
@@ -53,7 +53,8 @@ private:
     float m_factor;
 };
 
-// Scrolls by a fraction of what can be seen: a step of 8 is an eighth.
+// Moves the contents to a side, by a fraction of what can be seen: a step of 8 is an eighth. In a scene, ZenTop moves
+// them down and ZenBottom up.
 class ZenTranslateAccelerator : public ZenAccelerator {
 public:
     ZenTranslateAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers, ZenPosition side,

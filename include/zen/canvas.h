@@ -52,7 +52,8 @@ public:
     virtual void rectangle(const ZenMakeUp* makeUp, const Zen2dRect& rect, unsigned long filled,
                            const Zen2dMatrix* matrix) const;
 
-    // These turn, scale and shear the picture or the text as the matrix says, within the region's box.
+    // These turn, scale and shear the picture or the text as the matrix says, within the region's box. The origin is
+    // the top left corner, also that of a text.
     virtual void bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const ZenCanvas* source,
                          unsigned long transparent, const Zen2dRegion* region) const;
     virtual void string(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const char* text, int length,

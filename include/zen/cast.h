@@ -25,7 +25,8 @@ public:
     ZenCast& operator=(const ZenCast&) = delete;
 
     // Actors. An actor that is added without a role gets its default role; to have none, call setRole(nullptr)
-    // afterwards. The links of an actor are removed with it. With del 1, what is removed is also deleted.
+    // afterwards. The links of an actor are removed with it. With del 1, what is removed is also deleted. To bring an
+    // actor to the front, append it again: it keeps its links. pop() and push() exchange two actors.
     void append(ZenActor* actor, unsigned int layer); // on top of the layer
     void insert(ZenActor* actor, unsigned int layer); // at its bottom
     unsigned long remove(ZenActor* actor, unsigned long del);
