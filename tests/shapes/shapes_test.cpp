@@ -252,12 +252,11 @@ TEST(SweptSurfaces, AWallStandsAllAlongItsWayOverTheGround)
         std::vector<Zen3dPoint> path;
     } cases[] = {{"rectangle", {{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}, {0, 0, 0}}},
                  {"begins to the left", {{4, 0, 0}, {0, 0, 0}, {0, 0, 3}}},
-                 {"always to the left", {{4, 0, 0}, {1, 0, -2}, {0, 0, 3}}},
-                 {"hardly bent, to the left", {{0, 0, 0}, {-3, 0, 1}, {-6, 0, 0}}},
                  {"narrow", {{0, 0, 0}, {9, 0, 1}, {0, 0, 2}}},
                  {"points that come twice", {{0, 0, 0}, {4, 0, 0}, {4, 0, 0}, {4, 0, 3}, {4, 0, 3}, {0, 0, 3}}},
                  {"there and back", {{0, 0, 0}, {4, 0, 0}, {1, 0, 0}, {1, 0, 3}}},
                  {"over hills", {{0, 0, 0}, {3, 1, 0}, {6, 0, 0}, {7, 1, 3}, {3, 0, 4}, {0, 1, 4}}},
+                 {"over a hill along Z", {{0, 0, 0}, {0, 1, 2}, {1, 1, 4}, {1, 0, 8}}},
                  {"circle", circle(0)},
                  {"spiral stairs", circle(0.3f)}};
     for (const auto& c : cases) {
@@ -265,6 +264,23 @@ TEST(SweptSurfaces, AWallStandsAllAlongItsWayOverTheGround)
         for (std::size_t i = 0; i < sections.size(); ++i) {
             EXPECT_LT((sections[i][1] - c.path[i]).length(), 1e-4f) << c.way << ' ' << i;
             EXPECT_GT(sections[i][0].y - c.path[i].y, 0.8f) << c.way << ' ' << i;
+        }
+    }
+}
+
+TEST(SweptSurfaces, ABridgeStandsWithZAsTheHeight)
+{
+    const struct {
+        const char* way;
+        std::vector<Zen3dPoint> path;
+    } cases[] = {{"to the left", {{6, 0, 0}, {4, 0, 1}, {2, 0, 1}, {0, 0, 0}}},
+                 {"steep arch", {{0, 0, 0}, {-1, 1, 4}, {-3, 3, 4}, {-4, 4, 0}}},
+                 {"with a curve", {{0, 0, 0}, {-3, 0, 1}, {-6, 2, 1}, {-6, 6, 0}}}};
+    for (const auto& c : cases) {
+        const auto sections = sectionsOf({{0, 1, 0}, {0, 0, 0}}, c.path);
+        for (std::size_t i = 1; i < sections.size(); ++i) { // the profile's Y axis points to the left of the path
+            const Zen3dVector way = c.path[i] - c.path[i - 1], left(-way.y, way.x, 0);
+            EXPECT_NEAR((sections[i][0] - c.path[i]).dot(left) / left.length(), 1, 0.01) << c.way << ' ' << i;
         }
     }
 }

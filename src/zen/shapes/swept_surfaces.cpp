@@ -347,83 +347,50 @@ Zen3dMatrix frameAlong(const Zen3dPoint& from, const Zen3dPoint& to)
     return frame.rotateY(phi, 0).rotateZ(theta, 1);
 }
 
-// The part of a direction that is at a right angle to another one.
-Zen3dVector beside(const Zen3dVector& way, const Zen3dVector& direction)
-{
-    return ZenUnitVector(direction - way * way.dot(direction));
-}
-
-// What becomes of a direction beside the path at a corner, if it turns only as far as the path.
-Zen3dVector carried(const Zen3dVector& direction, const Zen3dVector& before, const Zen3dVector& after)
+// What becomes of an axis of the profile at a corner, if the profile turns only as far as the path.
+Zen3dVector carried(const Zen3dVector& axis, const Zen3dVector& before, const Zen3dVector& after)
 {
     const Zen3dVector across = before.cross(after);
-    if (across.length() < 1e-4f)
-        return beside(after, direction);
-    const Zen3dVector axis = ZenUnitVector(across);
-    return axis * axis.dot(direction) + axis.cross(after) * axis.cross(before).dot(direction);
+    if (across.length() < 1e-4f) { // straight on or back
+        const Zen3dVector beside = ZenUnitVector(axis - after * after.dot(axis));
+        return before.dot(after) < 0 ? beside * -1 : beside;
+    }
+    const Zen3dVector hinge = ZenUnitVector(across);
+    return hinge * hinge.dot(axis) + hinge.cross(after) * hinge.cross(before).dot(axis);
 }
 
-// Whether the profile turns over at a corner where the path does not. `tops` is the profile's Y axis on each segment,
-// made from the direction of the segment and one of the world's axes. A segment along this axis leaves it undefined:
-// there, a quarter of a turn is too much already.
-bool isTwisted(const Directions& ways, const Directions& tops, float Zen3dVector::*axis)
+// Whether the profile turns about the path at a corner by more than the path bends there, or by 60 degrees. With level
+// axes, it does so where a path that is steeper than 45 degrees bends to a side.
+bool isTwisted(const Directions& ways, const Directions& axes)
 {
     for (std::size_t k = 1; k < ways.size(); ++k) {
-        const Zen3dVector &before = ways[k - 1], &after = ways[k];
-        const bool isAlong = std::max(std::fabs(before.*axis), std::fabs(after.*axis)) > 0.95f;
-        const bool isBack = before.dot(after) < -0.9999f; // it may turn to any side
-        if (!isBack && carried(tops[k - 1], before, after).dot(tops[k]) < (isAlong ? 0.01f : -0.5f))
+        const float most = std::max(ways[k - 1].dot(ways[k]), 0.5f); // cosines
+        if (carried(axes[k - 1], ways[k - 1], ways[k]).dot(axes[k]) < most - 1e-5f)
             return true;
     }
     return false;
 }
 
-// Whether a path goes over the ground, which is X and Z. Otherwise it may be a ramp around the Z axis: hardly any of it
-// leads along Z, or all of it climbs alike.
-bool isOnGround(const Directions& ways)
-{
-    const auto change = [&](float Zen3dVector::*axis) {
-        const auto [least, most] = std::ranges::minmax(ways, {}, axis);
-        return most.*axis - least.*axis;
-    };
-    const bool isSteep = std::ranges::any_of(ways, [](const Zen3dVector& way) { return std::fabs(way.z) > 0.6f; });
-    return isSteep && change(&Zen3dVector::y) + 0.1f < change(&Zen3dVector::z);
-}
-
-// Whether a path bends, but neither climbs nor falls.
-bool bendsOnLevelGround(const Directions& ways)
-{
-    bool bends = false;
-    for (std::size_t k = 1; k < ways.size(); ++k)
-        bends |= ways[k - 1].cross(ways[k]).length() > 1e-4f;
-    return bends && std::ranges::all_of(ways, [](const Zen3dVector& way) { return way.y == 0; });
-}
-
-// How the profile lies on each segment of the path. On ramps around the Z axis and in the plane of X and Y, its Y axis
-// is level, seen with Z as the height. On the ground, its Y axis points up. Along other paths, such as those of pipes,
-// the profile turns only as far as the path.
+// How the profile lies on each segment of the path. The height is Z, and the profile's Y axis is level. Where this
+// twists the profile, the height is Y, and the X axis is level. Where this does, too, as in pipes, the profile turns
+// only as far as the path.
 std::vector<Zen3dMatrix> framesAlong(const Outline& path)
 {
     std::vector<Zen3dMatrix> frames;
-    Directions ways, level, upright, bent; // the profile's Z axis, and its Y axis in these three cases
+    Directions ways, tops, sides, bent; // the profile's Z axis, its Y axis in the first case, its X axis in the others
     for (std::size_t k = 1; k < path.size(); ++k) {
         const Zen3dMatrix& frame = frames.emplace_back(frameAlong(path[k - 1], path[k]));
         const Zen3dVector way = ZenUnitVector(path[k] - path[k - 1]);
-        level.emplace_back(frame.m[0][1], frame.m[1][1], frame.m[2][1]);
-        upright.push_back(beside(way, {0, 1, 0}));
-        bent.push_back(k == 1 ? level[0] : carried(bent.back(), ways.back(), way));
+        tops.emplace_back(frame.m[0][1], frame.m[1][1], frame.m[2][1]);
+        sides.push_back(ZenUnitVector(Zen3dVector(0, 1, 0).cross(way)));
+        bent.push_back(k == 1 ? tops[0].cross(way) : carried(bent.back(), ways.back(), way));
         ways.push_back(way);
     }
-    if (ways.size() < 2)
+    if (!isTwisted(ways, tops))
         return frames;
-    const bool isLevel = !isTwisted(ways, level, &Zen3dVector::z),
-               isUpright = !isTwisted(ways, upright, &Zen3dVector::y);
-    const bool hangs = bendsOnLevelGround(ways) && level[0].y < 0;
-    if (isLevel && !(isUpright && (hangs || isOnGround(ways))))
-        return frames;
-    const Directions& tops = isUpright ? upright : bent;
+    const Directions& axes = isTwisted(ways, sides) ? bent : sides;
     for (std::size_t k = 0; k < ways.size(); ++k) {
-        const Zen3dVector &way = ways[k], &top = tops[k], side = top.cross(way);
+        const Zen3dVector &way = ways[k], &side = axes[k], top = way.cross(side);
         frames[k] = {side.x, top.x, way.x, 0, side.y, top.y, way.y, 0, side.z, top.z, way.z, 0, 0, 0, 0, 1};
     }
     return frames;
