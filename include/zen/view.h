@@ -69,7 +69,7 @@ public:
 
     virtual void handleExpose(const Zen2dRegion* region); // null: all of it
     // The keys of a window go first to one view in it: the one that was clicked last, or where setFocus() was called
-    // last. After a key that the focus there has no use for, keys go to the view under the pointer.
+    // last. After a key that only the view under the pointer has a use for, keys follow the pointer.
     virtual void handleInput(const ZenEvent& event);
     // Called after the window has moved or has another size. If the program itself called resize() or moveResize(),
     // both rectangles are the new one.

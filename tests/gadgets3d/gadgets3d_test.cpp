@@ -129,10 +129,17 @@ TEST_F(TextField3dTest, KeysGoToTheFocusOfTheViewThatWasClickedLast)
     EXPECT_STREQ(name->getText(), "a");
     EXPECT_EQ(theater->cardinal(), 2u);
 
+    auto* const calls = new Calls;
+    button->setCallback(calls);
     clickOnStage(20, 55);
     move(100, 180);
+    type(XK_F5); // of no use to anybody
+    type(" ");
+    EXPECT_EQ(calls->count, 2u);
     type(XK_Delete); // buttons do not use this key
     EXPECT_EQ(theater->cardinal(), 1u);
+    type(" ");
+    EXPECT_EQ(calls->count, 2u) << "after Delete, keys follow the pointer";
 
     click(11, 90);
     pointer.move(stage->drawable(), 20, 15);

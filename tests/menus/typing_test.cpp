@@ -1,7 +1,9 @@
 #include "menus/menus.h"
 
+#include <zen/accelerator.h>
 #include <zen/combo_box.h>
 #include <zen/frame.h>
+#include <zen/producer.h>
 #include <zen/string_list.h>
 #include <zen/text_field.h>
 
@@ -81,6 +83,53 @@ TEST_F(TypingTest, GoesOnWhereTheFirstKeyWasOfUse)
     type(" ");
     EXPECT_EQ(calls, 3);
     EXPECT_STREQ(field->getText(), "x y");
+}
+
+TEST_F(TypingTest, LeavesAListOnlyForAKeyThatIsOfUseElsewhere)
+{
+    struct Mode : ZenProducer {
+        using ZenProducer::ZenProducer;
+        unsigned long input2d(const ZenEvent& event) override { return event.code == ZenKeyPageDown; }
+    };
+    static const char* const names[] = {"Anna", "Ben", "Clara", "Dora"};
+    auto* const list =
+        add(new ZenStringList(director.get(), {150, 80, 130, 100}, 4, names, nullptr, ZenRight, 2, 4, nullptr));
+    list->exclusive(1);
+    ZenStage* const page = frame->getInteriorStage();
+    const struct {
+        const char* what;
+        std::function<void()> prepare;
+        long selected;
+    } cases[] = {{"nobody", [] {}, 2},
+                 {"the program, which then leads the keys elsewhere",
+                  [&] {
+                      page->onInput(
+                          [](ZenView* view, const ZenEvent& event, void* field) {
+                              if (event.code == ZenKeyPageDown)
+                                  static_cast<ZenStage*>(view)->setFocus(static_cast<ZenTextField*>(field));
+                          },
+                          inner);
+                  },
+                  1},
+                 {"an actor", [&] { page->setFocus(inner); }, 1},
+                 {"an editing mode", [&] { page->setProducer(new Mode(page, nullptr)); }, 1},
+                 {"a shortcut",
+                  [&] {
+                      page->setProducer(nullptr);
+                      page->add(new ZenAccelerator(ZenKeyDown, ZenKeyPageDown, 0));
+                  },
+                  1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        c.prepare();
+        GestureTest::click(170, 90);
+        pointer.move(page->drawable(), 50, 80);
+        type(XK_Down);
+        type(XK_Next);
+        type(XK_Down);
+        EXPECT_EQ(list->getFirstSelectedItem(), c.selected);
+        list->setSelectedItem(static_cast<unsigned short>(c.selected), 0);
+    }
 }
 
 TEST_F(TypingTest, FollowsTheFocusThatTheProgramSets)

@@ -104,8 +104,9 @@ struct ZenDirectorState {
     } heldKey;
     ZenWatch<ZenView> opening;     // a dialog that gets the keys before it is on the screen
     ZenWatch<ZenView> typedBefore; // where the keys of the window that was clicked last went before that click
-    _XIC* composer = nullptr;      // composes letters that take several keys
-    ZenList grabs;                 // views that take all input; the first one gets it
+    bool inputWasUsed = false; // the last event in a stage or a scene, by an actor, an editing mode or an accelerator
+    _XIC* composer = nullptr;  // composes letters that take several keys
+    ZenList grabs;             // views that take all input; the first one gets it
     std::vector<ZenWatch<ZenView>> usedWindows; // all, in the order in which the user last typed or clicked there
     std::unordered_set<ZenTimer*> timers;
     ZenMembers<ZenWorkProcedure> workProcedures;

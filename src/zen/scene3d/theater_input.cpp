@@ -50,15 +50,17 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
         ZenProducer* const installed = getProducer(scene);
         const ZenWatch<ZenProducer> producer(installed && installed->theater() == this ? installed : nullptr);
         const bool edits = producer && !scene->offersRolesFirst();
-        bool isDone = !edits && dispatchToActors(scene, event);
+        bool isUsed = !edits && dispatchToActors(scene, event);
+        // Where roles come first, accelerators get an event even after a role has used it.
+        const bool isShared = isUsed && exists && target && scene->offersRolesFirst();
         if (producer)
             producer->watchButtons(event);
-        if (!isDone && producer && exists && target)
-            isDone = producer->input3d(event);
-        else if (isDone && exists && target && scene->offersRolesFirst())
-            isDone = false; // accelerators get an event even after a role has used it
-        if (!isDone && exists && target)
-            dispatchToAccelerators(scene, event);
+        if (!isUsed && producer && exists && target)
+            isUsed = producer->input3d(event);
+        if ((!isUsed || isShared) && exists && target)
+            isUsed |= dispatchToAccelerators(scene, event) != 0;
+        if (directorExists)
+            director->state().inputWasUsed = isUsed;
         if (edits && event.type == ZenPointerMoved && exists && target) {
             ZenActor* const pointed = contains({event.x, event.y}, scene, 1, nullptr, 1);
             setHighlighted({event.x, event.y}, takesInput(pointed) ? pointed : nullptr);

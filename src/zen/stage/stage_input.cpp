@@ -1,6 +1,7 @@
 // How a stage gets its events.
 
 #include "display/dispatch.h"
+#include "display/state.h"
 
 #include <zen/accelerator.h>
 #include <zen/director.h>
@@ -44,10 +45,11 @@ void ZenStage::handleInput(const ZenEvent& event)
     if (!exists)
         return;
     const bool edits = m_producer;
-    if (!(edits ? m_producer->input2d(event) : dispatchToActors(event)) && exists)
-        dispatchToAccelerators(event);
+    const bool isUsed =
+        (edits ? m_producer->input2d(event) : dispatchToActors(event)) || (exists && dispatchToAccelerators(event));
     if (!exists)
         return;
+    director()->state().inputWasUsed = isUsed;
 
     if (edits && event.type == ZenPointerMoved)
         setHighlighted(Zen2dPoint(event.x, event.y), receiverAt(event, nullptr, 0));

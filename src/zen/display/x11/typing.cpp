@@ -28,8 +28,14 @@ ZenView* holderOf(const ZenDirector* director, unsigned short code)
     return view && ZenWindowOf(view)->isShown() && ZenReceiverOf(view) == view ? view : nullptr;
 }
 
-// Whether the focus in the view has used the key.
-bool takesKey(ZenView* view, ZenView* pointed, const ZenEvent& key)
+void press(ZenView* view, const ZenEvent& key)
+{
+    view->director()->state().keysDown[key.code] = view;
+    view->handleInput(ZenSeenFrom(view, key));
+}
+
+// False when the view is not in the same window, or when the focus there has no use for the key.
+bool pressInFocus(ZenView* view, ZenView* pointed, const ZenEvent& key)
 {
     if (!view || view == pointed || ZenWindowOf(view) != ZenWindowOf(pointed) || !view->isSensitive() ||
         !view->isViewable())
@@ -38,29 +44,38 @@ bool takesKey(ZenView* view, ZenView* pointed, const ZenEvent& key)
     return ZenOfferToFocus(view, pointed, ZenSeenFrom(view, key));
 }
 
+// The next keys follow the pointer as well if somebody here uses this one, unless the program leads them elsewhere.
+void pressAtPointer(ZenView* pointed, const ZenEvent& key)
+{
+    ZenView* const window = ZenWindowOf(pointed);
+    const ZenWatch<ZenView> exists(window), before(window->typedIn());
+    if (before.get() == pointed || ZenIsModifierKey(key.code))
+        return press(pointed, key);
+    ZenDirectorState& state = pointed->director()->state();
+    window->typeIn(nullptr);
+    state.inputWasUsed = false;
+    press(pointed, key);
+    if (exists && !state.inputWasUsed && !window->typedIn())
+        window->typeIn(before.get());
+}
+
 } // namespace
 
 void ZenDeliverKey(ZenView* pointed, const ZenEvent& key)
 {
-    ZenDirectorState& state = pointed->director()->state();
+    ZenView* const receiver = ZenReceiverOf(pointed);
     if (key.type == ZenKeyUp) {
         ZenView* const holder = holderOf(pointed->director(), key.code);
-        state.keysDown.erase(key.code);
-        ZenView* const view = holder ? holder : ZenReceiverOf(pointed);
+        pointed->director()->state().keysDown.erase(key.code);
+        ZenView* const view = holder ? holder : receiver;
         return view->handleInput(ZenSeenFrom(view, key));
     }
-
-    ZenView* const receiver = ZenReceiverOf(pointed);
     ZenNoteUse(ZenWindowOf(receiver));
-    if (!pointed->director()->grabView()) {
-        const ZenWatch<ZenView> exists(pointed);
-        if (takesKey(ZenWindowOf(pointed)->typedIn(), pointed, key) || !exists)
-            return;
-        if (ZenWindowOf(pointed)->typedIn() != pointed && !ZenIsModifierKey(key.code))
-            ZenWindowOf(pointed)->typeIn(nullptr); // from now on, keys follow the pointer
-    }
-    state.keysDown[key.code] = receiver;
-    receiver->handleInput(ZenSeenFrom(receiver, key));
+    if (pointed->director()->grabView())
+        return press(receiver, key);
+    const ZenWatch<ZenView> exists(pointed);
+    if (!pressInFocus(ZenWindowOf(pointed)->typedIn(), pointed, key) && exists)
+        pressAtPointer(pointed, key);
 }
 
 ZenView* ZenAddresseeOf(ZenView* view, const XEvent& xevent, const ZenEvent& key)
