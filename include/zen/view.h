@@ -68,8 +68,8 @@ public:
     virtual unsigned long isAMenu() const; // menus delete their own windows
 
     virtual void handleExpose(const Zen2dRegion* region); // null: all of it
-    // The keys of a window go first to one view in it: the one that was clicked last, or where setFocus() was called
-    // last. After a key that only the view under the pointer has a use for, keys follow the pointer.
+    // The keys of a window go first to one view in it: the one that was clicked last, or where an actor with a role was
+    // last given the focus. After a key that only the view under the pointer has a use for, keys follow the pointer.
     virtual void handleInput(const ZenEvent& event);
     // Called after the window has moved or has another size. If the program itself called resize() or moveResize(),
     // both rectangles are the new one.

@@ -128,6 +128,10 @@ TEST_F(TextField3dTest, KeysGoToTheFocusOfTheViewThatWasClickedLast)
     type(XK_Delete);
     EXPECT_STREQ(name->getText(), "a");
     EXPECT_EQ(theater->cardinal(), 2u);
+    tile->setRole(nullptr);
+    theater->setFocus(tile); // only marks it
+    type("d");
+    EXPECT_STREQ(name->getText(), "ad");
 
     auto* const calls = new Calls;
     button->setCallback(calls);
@@ -145,7 +149,7 @@ TEST_F(TextField3dTest, KeysGoToTheFocusOfTheViewThatWasClickedLast)
     pointer.move(stage->drawable(), 20, 15);
     type("c");
     EXPECT_STREQ(sign->getLabel(), "c");
-    EXPECT_STREQ(name->getText(), "a");
+    EXPECT_STREQ(name->getText(), "ad");
 }
 
 TEST_F(TextField3dTest, AnEmptyFieldCanBeClicked)

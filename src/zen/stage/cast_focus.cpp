@@ -19,7 +19,7 @@ void ZenCast::setFocus(ZenActor* actor)
 {
     if (!m_handlesFocus || (actor && !takesInput(actor)))
         return;
-    if (actor)
+    if (actor && actor->getRole()) // an actor without one is only marked
         ZenTypeIn(views());
     if (actor == m_focusActor)
         return;
