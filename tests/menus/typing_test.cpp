@@ -7,6 +7,8 @@
 #include <zen/string_list.h>
 #include <zen/text_field.h>
 
+#include <X11/Xlib.h>
+
 // Where keys go: to what the user has clicked last, wherever the pointer is, until the program or the keys themselves
 // lead elsewhere.
 
@@ -208,6 +210,24 @@ TEST_F(TypingTest, IsAsBeforeAfterALookIntoAMenuOrAList)
         release();
         type("s");
         EXPECT_STREQ(field->getText(), "Dear Sirs");
+    }
+}
+
+TEST_F(TypingTest, StaysInTheWindowAfterAClickInAPaletteThatClosesAMenu)
+{
+    Display* const display = director->display();
+    ZenStage palette(director.get(), {500, 500, 100, 100}, "Tools", ZenOverrideRedirect, 1);
+    ZenStage drawing(director.get(), {700, 500, 100, 100}, "Drawing", 0, 1);
+    XSetInputFocus(display, stage->drawable(), RevertToPointerRoot, CurrentTime); // as a window manager does
+    for (ZenStage* const clicked : {&palette, &drawing}) {
+        GestureTest::click(15, 13);
+        pointer.move(clicked->drawable(), 50, 50);
+        pointer.click();
+        dispatch();
+        Window keyboard;
+        int revert;
+        XGetInputFocus(display, &keyboard, &revert);
+        EXPECT_EQ(keyboard, (clicked == &palette ? stage : clicked)->drawable());
     }
 }
 

@@ -252,12 +252,13 @@ void ZenPassPress(ZenDirector* director, const ZenEvent& press)
     if (const ZenView* const holder = ZenPointerHolder(director); holder && !isIn(view, holder))
         return; // the open dialog would not have let this press through either
     // The window manager has not seen the press, and would leave the keyboard in another window. Without one, the
-    // keyboard belongs to no window.
+    // keyboard belongs to no window. Windows that it does not manage never get the keyboard by a click.
     Window keyboard;
     int revert;
     XGetInputFocus(director->display(), &keyboard, &revert);
-    if (keyboard != PointerRoot && keyboard != None)
-        ZenTakeKeys(ZenWindowOf(view));
+    const ZenView* const window = ZenWindowOf(view);
+    if (keyboard != PointerRoot && keyboard != None && !(window->properties() & ZenOverrideRedirect))
+        ZenTakeKeys(window);
     view->grab(view->cursor());
     passedTo = view;
     ZenEvent passed = ZenSeenFrom(view, press);
