@@ -220,15 +220,32 @@ TEST_F(TypingTest, StaysInTheWindowAfterAClickInAPaletteThatClosesAMenu)
     ZenStage drawing(director.get(), {700, 500, 100, 100}, "Drawing", 0, 1);
     XSetInputFocus(display, stage->drawable(), RevertToPointerRoot, CurrentTime); // as a window manager does
     for (ZenStage* const clicked : {&palette, &drawing}) {
+        auto* const tool =
+            add(new ZenReliefLabel(director.get(), {0, 0, 100, 100}, "Pen", nullptr, ZenCentre, 2, 0, nullptr));
+        stage->remove(tool, 0);
+        clicked->append(tool, 0);
         GestureTest::click(15, 13);
         pointer.move(clicked->drawable(), 50, 50);
         pointer.click();
         dispatch();
+        EXPECT_EQ(std::exchange(calls, 0), 1);
         Window keyboard;
         int revert;
         XGetInputFocus(display, &keyboard, &revert);
         EXPECT_EQ(keyboard, (clicked == &palette ? stage : clicked)->drawable());
     }
+
+    palette.onInput(
+        [](ZenView* view, const ZenEvent& event, void*) { event.type == ZenButtonDown ? view->hide() : void(); },
+        nullptr);
+    GestureTest::click(15, 13);
+    pointer.move(550, 550);
+    pointer.press();
+    dispatch();
+    release(); // nobody gets it
+    calls = 0;
+    click(button);
+    EXPECT_EQ(calls, 1);
 }
 
 TEST_F(TypingTest, EndsAKeyWhereItWasPressed)

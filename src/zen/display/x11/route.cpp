@@ -127,6 +127,13 @@ void followMapping(ZenView* view, const XEvent& xevent)
         opening = nullptr;
 }
 
+void passOn(const ZenEvent& event)
+{
+    ZenEvent passed = ZenSeenFrom(passedTo.get(), event);
+    passed.window = passedTo->drawable();
+    ZenDeliverInput(passedTo.get(), passed);
+}
+
 struct LaterExposure {
     const ZenView* view;
     bool isLast = false; // whether an event comes before the exposure that the view must handle first
@@ -261,9 +268,7 @@ void ZenPassPress(ZenDirector* director, const ZenEvent& press)
         ZenTakeKeys(window);
     view->grab(view->cursor());
     passedTo = view;
-    ZenEvent passed = ZenSeenFrom(view, press);
-    passed.window = view->drawable();
-    ZenDeliverInput(view, passed);
+    passOn(press);
 }
 
 void ZenForgetPassedPress()
@@ -273,6 +278,13 @@ void ZenForgetPassedPress()
 
 void ZenDeliverInput(ZenView* view, const ZenEvent& event)
 {
+    const bool isPress = event.type == ZenButtonDown || event.type == ZenMultiClick;
+    if (passedTo && view != passedTo.get()) {
+        if (event.type == ZenButtonDragged || event.type == ZenButtonUp) // before that view held the pointer
+            return passOn(event);
+        if (isPress) // the last release was lost
+            ZenForgetPassedPress();
+    }
     if (passedTo && event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton)) {
         passedTo->unGrab();
         ZenForgetPassedPress();
@@ -280,7 +292,7 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
     if (isKey(event))
         return ZenDeliverKey(view, event);
     ZenView* const receiver = ZenReceiverOf(view);
-    if ((event.type == ZenButtonDown || event.type == ZenMultiClick) && !ZenIsOfWheel(event))
+    if (isPress && !ZenIsOfWheel(event))
         ZenNoteClick(receiver);
     if (receiver != view && ZenIsInput(event.type)) // other events concern only the window itself
         receiver->handleInput(ZenSeenFrom(receiver, event));
