@@ -131,7 +131,7 @@ protected:
     // Adds the actors from the clipboard, after the function has moved them to their place.
     void paste(unsigned long select, const std::function<void(const std::vector<ZenActor*>&)>& place);
 
-    bool takesInput(ZenActor* actor) const;
+    bool canReceive(ZenActor* actor) const; // events: it is sensitive and visible
     ZenActor* receiverAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const;
     unsigned long dispatch(const ZenEvent& event, ZenScene* scene); // to the actors
     unsigned long dispatchToAccelerators(const ZenEvent& event, ZenScene* scene);

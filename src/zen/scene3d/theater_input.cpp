@@ -63,7 +63,7 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
             director->state().inputWasUsed = isUsed;
         if (edits && event.type == ZenPointerMoved && exists && target) {
             ZenActor* const pointed = contains({event.x, event.y}, scene, 1, nullptr, 1);
-            setHighlighted({event.x, event.y}, takesInput(pointed) ? pointed : nullptr);
+            setHighlighted({event.x, event.y}, canReceive(pointed) ? pointed : nullptr);
         }
     }
     if (!directorExists)

@@ -17,7 +17,7 @@ ZenActor* ZenCast::getFocus() const
 // Both actors are told before the focus moves. In answer they may move the focus elsewhere, and delete each other.
 void ZenCast::setFocus(ZenActor* actor)
 {
-    if (!m_handlesFocus || (actor && !takesInput(actor)))
+    if (!m_handlesFocus || (actor && !canReceive(actor)))
         return;
     if (actor && actor->getRole()) // an actor without one is only marked
         ZenTypeIn(views());
@@ -79,7 +79,7 @@ void ZenCast::moveFocus(int step)
     long depth = 0;
     for (ZenActor* actor : contents()) {
         --depth;
-        if (actor == m_focusActor || (actor->getRole() && takesInput(actor)))
+        if (actor == m_focusActor || (actor->getRole() && canReceive(actor)))
             stops.push_back({readingPlace(actor), depth, actor});
     }
     if (stops.empty())
@@ -104,7 +104,7 @@ void ZenCast::setHighlighted(const Zen2dPoint& pointer, ZenActor* next)
     if (ZenCast* const showing = highlighted(); showing && showing != this)
         showing->setHighlighted(pointer, nullptr);
     next = wanted.get();
-    if (!exists || !m_handlesHighlight || (next && !takesInput(next)))
+    if (!exists || !m_handlesHighlight || (next && !canReceive(next)))
         return;
     recordHighlight(next);
     ZenActor* const before = m_highlightedActor;

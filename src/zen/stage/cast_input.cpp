@@ -12,7 +12,7 @@
 #include <algorithm>
 #include <utility>
 
-bool ZenCast::takesInput(ZenActor* actor) const
+bool ZenCast::canReceive(ZenActor* actor) const
 {
     return actor && actor->isSensitive() && isVisible(actor);
 }
@@ -22,7 +22,7 @@ bool ZenCast::takesInput(ZenActor* actor) const
 ZenActor* ZenCast::receiverAt(const ZenEvent& event, ZenScene* scene, unsigned long withRole) const
 {
     ZenActor* const actor = actorAt(event, scene, withRole);
-    return takesInput(actor) ? actor : nullptr;
+    return canReceive(actor) ? actor : nullptr;
 }
 
 // A deleted scene is not in the list any longer.
@@ -91,7 +91,7 @@ unsigned long ZenCast::dispatchKey(const ZenEvent& event, ZenScene* scene)
     if (!target || event.type == ZenKeyDown)
         target = m_focusActor ? m_focusActor : receiverAt(event, scene, m_handlesFocus);
     if (event.type == ZenKeyDown) {
-        if (!takesInput(target)) // made insensitive or hidden since it got the focus
+        if (!canReceive(target)) // made insensitive or hidden since it got the focus
             return 0;
         m_keyActor = target;
     }
@@ -101,7 +101,7 @@ unsigned long ZenCast::dispatchKey(const ZenEvent& event, ZenScene* scene)
 unsigned long ZenCast::dispatchPress(const ZenEvent& event, ZenScene* scene)
 {
     ZenActor* const pressed = m_handlesFocus ? receiverAt(event, scene, 1) : m_focusActor;
-    if (!takesInput(pressed) || !pressed->getRole()) {
+    if (!canReceive(pressed) || !pressed->getRole()) {
         setFocus(nullptr);
         return 0;
     }

@@ -1,4 +1,4 @@
-// Which view gets a key.
+// Which view gets a key: first the one that the server should have sent it to, then the one where the user types.
 
 #include "display/x11/typing.h"
 #include "display/dispatch.h"
@@ -28,55 +28,7 @@ ZenView* holderOf(const ZenDirector* director, unsigned short code)
     return view && ZenWindowOf(view)->isShown() && ZenReceiverOf(view) == view ? view : nullptr;
 }
 
-void press(ZenView* view, const ZenEvent& key)
-{
-    view->director()->state().keysDown[key.code] = view;
-    view->handleInput(ZenSeenFrom(view, key));
-}
-
-// False when the view is not in the same window, or when the focus there has no use for the key.
-bool pressInFocus(ZenView* view, ZenView* pointed, const ZenEvent& key)
-{
-    if (!view || view == pointed || ZenWindowOf(view) != ZenWindowOf(pointed) || !view->isSensitive() ||
-        !view->isViewable())
-        return false;
-    view->director()->state().keysDown[key.code] = view;
-    return ZenOfferToFocus(view, pointed, ZenSeenFrom(view, key));
-}
-
-// The next keys follow the pointer as well if somebody here uses this one, unless the program leads them elsewhere.
-void pressAtPointer(ZenView* pointed, const ZenEvent& key)
-{
-    ZenView* const window = ZenWindowOf(pointed);
-    const ZenWatch<ZenView> exists(window), before(window->typedIn());
-    if (before.get() == pointed || ZenIsModifierKey(key.code))
-        return press(pointed, key);
-    ZenDirectorState& state = pointed->director()->state();
-    window->typeIn(nullptr);
-    state.inputWasUsed = false;
-    press(pointed, key);
-    if (exists && !state.inputWasUsed && !window->typedIn())
-        window->typeIn(before.get());
-}
-
 } // namespace
-
-void ZenDeliverKey(ZenView* pointed, const ZenEvent& key)
-{
-    ZenView* const receiver = ZenReceiverOf(pointed);
-    if (key.type == ZenKeyUp) {
-        ZenView* const holder = holderOf(pointed->director(), key.code);
-        pointed->director()->state().keysDown.erase(key.code);
-        ZenView* const view = holder ? holder : receiver;
-        return view->handleInput(ZenSeenFrom(view, key));
-    }
-    ZenNoteUse(ZenWindowOf(receiver));
-    if (pointed->director()->grabView())
-        return press(receiver, key);
-    const ZenWatch<ZenView> exists(pointed);
-    if (!pressInFocus(ZenWindowOf(pointed)->typedIn(), pointed, key) && exists)
-        pressAtPointer(pointed, key);
-}
 
 ZenView* ZenAddresseeOf(ZenView* view, const XEvent& xevent, const ZenEvent& key)
 {
@@ -129,6 +81,58 @@ void ZenExpectKeys(ZenView* dialog)
     state.opening = dialog;
     for (auto& [code, view] : state.keysDown) // their releases concern nobody any longer
         view = nullptr;
+}
+
+namespace {
+
+void press(ZenView* view, const ZenEvent& key)
+{
+    view->director()->state().keysDown[key.code] = view;
+    view->handleInput(ZenSeenFrom(view, key));
+}
+
+// False when the view is not in the same window, or when the focus there has no use for the key.
+bool pressInFocus(ZenView* view, ZenView* pointed, const ZenEvent& key)
+{
+    if (!view || view == pointed || ZenWindowOf(view) != ZenWindowOf(pointed) || !view->isSensitive() ||
+        !view->isViewable())
+        return false;
+    view->director()->state().keysDown[key.code] = view;
+    return ZenOfferToFocus(view, pointed, ZenSeenFrom(view, key));
+}
+
+// The next keys follow the pointer as well if somebody here uses this one, unless the program leads them elsewhere.
+void pressAtPointer(ZenView* pointed, const ZenEvent& key)
+{
+    ZenView* const window = ZenWindowOf(pointed);
+    const ZenWatch<ZenView> exists(window), before(window->typedIn());
+    if (before.get() == pointed || ZenIsModifierKey(key.code))
+        return press(pointed, key);
+    ZenDirectorState& state = pointed->director()->state();
+    window->typeIn(nullptr);
+    state.inputWasUsed = false;
+    press(pointed, key);
+    if (exists && !state.inputWasUsed && !window->typedIn())
+        window->typeIn(before.get());
+}
+
+} // namespace
+
+void ZenDeliverKey(ZenView* pointed, const ZenEvent& key)
+{
+    ZenView* const receiver = ZenReceiverOf(pointed);
+    if (key.type == ZenKeyUp) {
+        ZenView* const holder = holderOf(pointed->director(), key.code);
+        pointed->director()->state().keysDown.erase(key.code);
+        ZenView* const view = holder ? holder : receiver;
+        return view->handleInput(ZenSeenFrom(view, key));
+    }
+    ZenNoteUse(ZenWindowOf(receiver));
+    if (pointed->director()->grabView())
+        return press(receiver, key);
+    const ZenWatch<ZenView> exists(pointed);
+    if (!pressInFocus(ZenWindowOf(pointed)->typedIn(), pointed, key) && exists)
+        pressAtPointer(pointed, key);
 }
 
 void ZenTypeIn(const std::vector<ZenView*>& views)

@@ -5,15 +5,18 @@ class ZenView;
 struct ZenEvent;
 union _XEvent;
 
-// Gives a key to the view where the user types, which need not be the view under the pointer.
-void ZenDeliverKey(ZenView* pointed, const ZenEvent& key);
+// A key passes two stations. The first is the view that the server should have sent it to, mostly the one under the
+// pointer; recordings have the key there. The second is the view where the user types in the same window.
 
-void ZenNoteClick(ZenView* view); // the next keys of its window go there first
-
-// The view that the server should have sent the key to, or null when the key concerns nobody.
+// The first station, or null when the key concerns nobody.
 ZenView* ZenAddresseeOf(ZenView* view, const _XEvent& xevent, const ZenEvent& key);
 
 // Tab and Return act when they are released, but quick typists press the next key before that. This key belongs to
 // where Tab or Return lead, so they are released first, and the new press is put back. False when neither of them is
 // held.
 bool ZenReleaseHeldKey(const ZenDirector* director, _XEvent& next);
+
+// From the first station to the second, whose handlers get the key.
+void ZenDeliverKey(ZenView* pointed, const ZenEvent& key);
+
+void ZenNoteClick(ZenView* view); // the next keys of its window go there first
