@@ -156,7 +156,8 @@ void ZenSendMenuEvent(ZenActor* actor, const ZenEvent& event); // to that menu, 
 ZenStage* ZenInitPopupMenu(ZenPopupMenu* menu);
 void ZenReleasePopupMenu(ZenPopupMenu* menu);
 
-// "Popup": the pointer selects while a button is down, arrow keys step, and the release or return chooses.
+// "Popup": the pointer selects while a button is down, arrow keys step, and the release or return chooses. A click on
+// an item that has a menu opens or closes that menu.
 class ZenPopupMenuRole : public ZenRole {
 public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
@@ -175,6 +176,9 @@ private:
     void press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event);
     void drag(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event);
     void release(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event);
+
+    const ZenMenuItem* m_clicked = nullptr; // where the button was pressed; only to compare
+    bool m_wasOpen = false;                 // its menu, before the press
 };
 
 using zeninitZenPopupMenu = ZenClassRegistration<ZenPopupMenu>;

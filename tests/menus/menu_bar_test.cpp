@@ -37,13 +37,6 @@ protected:
         return box.x + static_cast<int>(box.w / 2);
     }
     int besideLabels() { return bar->itemBBox(3, nullptr).x - 20; }
-    void clickOn(ZenPopupMenu* menu, unsigned short item)
-    {
-        pointAt(menu, item);
-        pointer.press();
-        dispatch();
-        release();
-    }
     bool isIdle() const // nothing is open, and other windows get their input
     {
         return bar->selectedItem() == -1 && !ZenGetMenu(bar) && !director->grabView();

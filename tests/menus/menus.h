@@ -53,6 +53,13 @@ protected:
         pointer.move(place.x, place.y);
         dispatch();
     }
+    void clickOn(ZenPopupMenu* menu, unsigned short item)
+    {
+        pointAt(menu, item);
+        pointer.press();
+        dispatch();
+        release();
+    }
 
     void open(ZenPopupMenu* menu) // the button stays pressed
     {

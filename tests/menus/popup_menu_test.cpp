@@ -48,6 +48,72 @@ TEST_F(MenuTest, AMenuOpensAnotherOne)
     EXPECT_FALSE(menu->isShown() || more->isShown());
 }
 
+TEST_F(MenuTest, ClicksReachTheInnermostMenu)
+{
+    const char* const labels[] = {"File", "Edit"};
+    auto* const bar = add(new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 30), 2, labels, 2, nullptr));
+    bar->setSubMenu(0, makeMenu());
+    auto* const button =
+        add(new ZenReliefLabel(director.get(), {20, 60, 80, 30}, "Menu", nullptr, ZenCentre, 2, 0, nullptr));
+    auto* const role = new ZenButtonMenuRole(makeMenu());
+    button->setRole(role);
+    const std::unique_ptr<ZenPopupMenu> own(makeMenu());
+    const struct {
+        const char* what;
+        ZenPopupMenu* menu;
+        std::function<void()> open;
+        bool closesBeside = true;
+    } ways[] = {{"in a menu bar", bar->subMenu(0), [&] { click(15, 15); }},
+                {"with the grab", own.get(),
+                 [&] {
+                     own->show({400, 300}, 1);
+                 }},
+                {"without it", own.get(),
+                 [&] {
+                     own->show({400, 300}, 0);
+                 },
+                 false},
+                {"opened by a key", role->menu(), [&] {
+                     stage->setFocus(button);
+                     drag(30, 70);
+                     type(" ");
+                 }}};
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.what);
+        ZenPopupMenu *const menu = way.menu, *const more = menu->getItem(3)->menu();
+        ZenPopupMenu* const last = more->getItem(1)->setMenu(makeMenu(), 0);
+        const bool isBar = menu == bar->subMenu(0); // it calls only the callback of the innermost item
+        chosen.clear();
+        way.open();
+        clickOn(menu, 3);
+        clickOn(more, 1);
+        EXPECT_TRUE(menu->isShown() && more->isShown() && last->isShown());
+        clickOn(more, 1);
+        EXPECT_TRUE(more->isShown() && !last->isShown());
+        clickOn(more, 1);
+        EXPECT_EQ(chosen, "");
+        clickOn(last, 0);
+        EXPECT_EQ(chosen, isBar ? "Open;" : "Open;Two;More;");
+        EXPECT_FALSE(menu->isShown() || more->isShown() || last->isShown() || director->grabView());
+
+        chosen.clear();
+        way.open();
+        clickOn(menu, 3);
+        pointer.press(); // and from there into the open menu
+        pointAt(more, 0);
+        release();
+        EXPECT_EQ(chosen, isBar ? "One;" : "One;More;");
+        EXPECT_FALSE(menu->isShown() || more->isShown());
+
+        way.open();
+        clickOn(menu, 3);
+        click(290, 190);
+        EXPECT_EQ(!menu->isShown() && !more->isShown(), way.closesBeside);
+        menu->hide();
+        EXPECT_FALSE(more->isShown());
+    }
+}
+
 TEST_F(MenuTest, AMenuOpensBesideTheOtherOneOrOverItWhereThereIsNoRoom)
 {
     const int right = director->screenWidth();

@@ -236,7 +236,7 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
         }
         const ZenWatch<ZenActor> exists(bar);
         ZenSendMenuEvent(bar, event);
-        if (exists)
+        if (exists && !ZenHasOpenMenu(bar)) // a click may have opened a further menu
             finish(stage, bar);
         return 1;
     }

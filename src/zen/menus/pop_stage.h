@@ -4,7 +4,8 @@
 
 class ZenPopupMenu;
 
-// The window of a popup menu. All its input goes to the menu, wherever the pointer is.
+// The window of a popup menu. All its input goes to the menu, or to the menu that has opened it, wherever the pointer
+// is.
 class ZenPopStage : public ZenStage {
 public:
     ZenPopStage(ZenDirector* director, ZenPopupMenu* menu);
@@ -17,14 +18,19 @@ public:
     unsigned long grab(ZenCursor* cursor) override;
     void unGrab() override; // releases the pointer only if this window holds it
 
+    void giveToMenu(const ZenEvent& event);
     ZenPopupMenu* menu() const { return m_menu; }
 
 private:
+    ZenPopupMenu* opener() const; // the menu that has opened this one, or null
+
     ZenPopupMenu* m_menu;
     bool m_holdsPointer = false;
 };
 
 void ZenPassToMenu(ZenPopupMenu* menu, const ZenEvent& event); // for an event of another window
+
+bool ZenHasOpenMenu(const ZenActor* carrier);
 
 // Whether the event is over a menu that the actor has opened, or over a menu that was opened from there.
 bool ZenIsOverOpenMenu(const ZenActor* carrier, const ZenEvent& event);

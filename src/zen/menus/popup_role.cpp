@@ -7,17 +7,9 @@
 #include <zen/popup_menu.h>
 #include <zen/table.h>
 
+#include <utility>
+
 static const zeninitZenPopupMenuRole registration;
-
-namespace {
-
-bool hasOpenMenu(const ZenPopupMenu* menu)
-{
-    const ZenPopupMenu* const open = ZenGetMenu(menu);
-    return open && open->isShown();
-}
-
-} // namespace
 
 const char* ZenPopupMenuRole::className() const
 {
@@ -97,15 +89,17 @@ void ZenPopupMenuRole::drag(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent&
 {
     const Zen2dPoint point(event.x, event.y);
     const Zen2dMatrix* const transformer = stage->transformer();
-    if (hasOpenMenu(menu) && (ZenIsOverOpenMenu(menu, event) || !menu->bbox2d(transformer).contains(point)))
+    if (ZenHasOpenMenu(menu) && (ZenIsOverOpenMenu(menu, event) || !menu->bbox2d(transformer).contains(point)))
         return ZenSendMenuEvent(menu, event);
     if (menu->selectedItem() < 0 && ZenIsStillAtPress(event, stage->director()))
         return;
     const short index = menu->pointToPosition(point, transformer);
     if (menu->itemBBox(index, transformer).contains(point)) {
-        if (index != menu->selectedItem())
-            choose(stage, menu, index);
-    } else if (menu->selectedItem() >= 0 && !hasOpenMenu(menu)) { // the pointer is not on its way to an open menu
+        if (index == menu->selectedItem())
+            return;
+        m_clicked = nullptr;
+        choose(stage, menu, index);
+    } else if (menu->selectedItem() >= 0 && !ZenHasOpenMenu(menu)) { // the pointer is not on its way to an open menu
         choose(stage, menu, -1);
     }
 }
@@ -115,9 +109,11 @@ void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent
     const Zen2dPoint point(event.x, event.y);
     const short index = menu->pointToPosition(point, stage->transformer());
     if (!ZenIsOverOpenMenu(menu, event) && menu->itemBBox(index, stage->transformer()).contains(point)) {
-        if (index != menu->selectedItem() || !hasOpenMenu(menu)) // the keyboard may have selected the item
+        m_clicked = menu->getItem(index);
+        m_wasOpen = index == menu->selectedItem() && ZenHasOpenMenu(menu);
+        if (!m_wasOpen) // the keyboard may have selected the item
             choose(stage, menu, index);
-    } else if (hasOpenMenu(menu)) {
+    } else if (ZenHasOpenMenu(menu)) {
         ZenSendMenuEvent(menu, event);
     } else {
         menu->hide();
@@ -125,13 +121,27 @@ void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent
     }
 }
 
-// A release outside all menus chooses nothing.
+// A click on an item that has a menu opens that menu, and the next click closes it. Only a menu that stands in a window
+// closes the other one at once, because it would not hear of a click elsewhere. A release outside all menus chooses
+// nothing.
 void ZenPopupMenuRole::release(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event)
 {
     const bool isInOpenMenu = ZenIsOverOpenMenu(menu, event);
-    const bool isHere = !isInOpenMenu && menu->bbox2d(stage->transformer()).contains(Zen2dPoint(event.x, event.y));
+    const Zen2dPoint point(event.x, event.y);
+    const bool isHere = !isInOpenMenu && menu->bbox2d(stage->transformer()).contains(point);
     if (!isHere && !ZenOutlive(stage, menu, [&] { ZenSendMenuEvent(menu, event); }))
         return;
+    const ZenMenuItem* const clicked = std::exchange(m_clicked, nullptr);
+    if (ZenHasOpenMenu(menu) && menu->isShown()) {
+        if (!isHere) // the click was in the open menu
+            return;
+        const short index = menu->pointToPosition(point, stage->transformer());
+        if (clicked && clicked == menu->getItem(static_cast<unsigned short>(index))) {
+            if (m_wasOpen)
+                choose(stage, menu, -1);
+            return;
+        }
+    }
     menu->hide();
     if (isHere || isInOpenMenu)
         doIt(stage, menu);

@@ -75,7 +75,29 @@ void ZenPopStage::unGrab()
         ZenStage::unGrab();
 }
 
+ZenPopupMenu* ZenPopStage::opener() const
+{
+    for (const ZenWatch<ZenActor>& carrier : m_menu->m_carriers)
+        if (auto* const menu = dynamic_cast<ZenPopupMenu*>(carrier.get());
+            menu && menu->m_shown && ZenGetMenu(menu) == m_menu)
+            return menu;
+    return nullptr;
+}
+
+// A choice closes all menus that have opened each other, so the first one gets what the mouse does in any of them.
 void ZenPopStage::handleInput(const ZenEvent& event)
+{
+    const bool isKey = event.type == ZenKeyDown || event.type == ZenKeyUp;
+    ZenPopupMenu* first = m_menu;
+    while (ZenPopupMenu* const opener = isKey ? nullptr : first->window()->opener())
+        first = opener;
+    if (first == m_menu)
+        giveToMenu(event);
+    else
+        ZenPassToMenu(first, event);
+}
+
+void ZenPopStage::giveToMenu(const ZenEvent& event)
 {
     if (ZenRole* const role = m_menu->getRole())
         role->input2d(m_menu, event, this);
@@ -148,6 +170,12 @@ void ZenSendMenuEvent(ZenActor* actor, const ZenEvent& event)
         ZenPassToMenu(menu, event);
 }
 
+bool ZenHasOpenMenu(const ZenActor* carrier)
+{
+    const ZenPopupMenu* const open = ZenGetMenu(carrier);
+    return open && open->isShown();
+}
+
 bool ZenIsOverOpenMenu(const ZenActor* carrier, const ZenEvent& event)
 {
     for (const ZenPopupMenu* open = ZenGetMenu(carrier); open && open->isShown(); open = ZenGetMenu(open))
@@ -166,7 +194,7 @@ bool ZenIsStillAtPress(const ZenEvent& event, const ZenDirector* director)
 void ZenPopupMenu::handleEvent(const ZenEvent& event)
 {
     if (m_window)
-        m_window->handleInput(event);
+        m_window->giveToMenu(event);
 }
 
 void ZenPopupMenu::show(const Zen2dPoint& point, unsigned long grab)
