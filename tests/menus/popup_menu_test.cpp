@@ -1,6 +1,10 @@
 #include "menus/menus.h"
 
+#include <zen/icon_states.h>
 #include <zen/player.h>
+#include <zen/scroll_bar.h>
+#include <zen/slider.h>
+#include <zen/toggle.h>
 
 TEST_F(MenuTest, ItemsAreChosenWithThePointer)
 {
@@ -470,6 +474,50 @@ TEST_F(MenuTest, AButtonOpensItsMenuUnderThePointer)
         EXPECT_TRUE(menu->isShown()) << i;
         release();
         EXPECT_FALSE(menu->isShown()) << i;
+    }
+}
+
+TEST_F(MenuTest, AGadgetThatOpensAMenuIsNotLitOnceTheMenuHasClosed)
+{
+    const Zen2dRect place(20, 20, 120, 30);
+    const std::function<ZenActor*()> gadgets[] = {
+        [&] { return new ZenReliefLabel(director.get(), place, "Button", nullptr, ZenCentre, 2, 0, nullptr); },
+        [&] { return new ZenToggle(director.get(), place, "Toggle", nullptr, ZenCentre, 2, 0, nullptr); },
+        [&] {
+            return new ZenIconStates(director.get(), place, "Icon", nullptr, nullptr, nullptr, nullptr, ZenCentre, 2, 0,
+                                     nullptr);
+        },
+        [&] { return new ZenScrollBar(director.get(), place, ZenHorizontal, 2, nullptr); },
+        [&] { return new ZenSlider(director.get(), place, ZenHorizontal, 2, nullptr); },
+    };
+    const std::unique_ptr<ZenPopupMenu> menu(makeMenu());
+    menu->window()->onExpose( // the click comes once the menu is on the screen
+        [](ZenView*, const Zen2dRegion*, void* data) {
+            auto& mouse = *static_cast<test::Pointer*>(data);
+            mouse.release();
+            mouse.move(5, 5);
+            mouse.click();
+        },
+        &pointer);
+    for (const bool waits : {false, true}) {
+        onCall = [&](ZenActor*) {
+            if (!menu->isShown())
+                waits ? static_cast<void>(menu->get({400, 300})) : menu->show({400, 300}, 1);
+        };
+        for (const auto& make : gadgets) {
+            ZenActor* const gadget = add(make());
+            SCOPED_TRACE(gadget->className());
+            calls = 0;
+            click(28, 35);
+            EXPECT_GT(calls, 0);
+            EXPECT_TRUE(waitUntil([&] { return !menu->isShown(); }));
+            const std::vector<test::Rgb> seen = picture();
+            move(250, 150);
+            pointer.move(5, 5);
+            dispatch();
+            EXPECT_TRUE(picture() == seen);
+            stage->empty(1);
+        }
     }
 }
 

@@ -52,6 +52,10 @@ inline bool ZenIsOfWheel(const ZenEvent& event)
 // no grab. Both views may be deleted afterwards.
 void ZenDeliverInput(ZenView* view, const ZenEvent& event);
 
+// For an event that a window with 2D actors got: nothing is highlighted in scenes then, nor in the window that the
+// pointer has left.
+void ZenEndHighlight(ZenDirector* director, const ZenEvent& event);
+
 // Gives a key to the actor that has the focus in `view`. False when there is no such actor, when the actor has no use
 // for the key, or when `pointed`, the view under the pointer, shows the same actors.
 bool ZenOfferToFocus(ZenView* view, const ZenView* pointed, const ZenEvent& key);

@@ -97,10 +97,14 @@ void ZenPopStage::handleInput(const ZenEvent& event)
         ZenPassToMenu(first, event);
 }
 
+// A menu with the grab also hears that the pointer leaves the gadget that has opened it.
 void ZenPopStage::giveToMenu(const ZenEvent& event)
 {
+    const ZenWatch<ZenDirector> director(this->director());
     if (ZenRole* const role = m_menu->getRole())
         role->input2d(m_menu, event, this);
+    if (director)
+        ZenEndHighlight(director.get(), event);
 }
 
 ZenStage* ZenInitPopupMenu(ZenPopupMenu* menu)

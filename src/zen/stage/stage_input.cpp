@@ -53,14 +53,20 @@ void ZenStage::handleInput(const ZenEvent& event)
 
     if (edits && event.type == ZenPointerMoved)
         setHighlighted(Zen2dPoint(event.x, event.y), receiverAt(event, nullptr, 0));
-    ZenStage* const highlighted = exists && event.type == ZenLeaveWindow ? director()->highlightedStage() : nullptr;
-    if (highlighted) {
-        highlighted->setCursor(nullptr);
-        highlighted->setHighlighted({event.rootX, event.rootY}, nullptr);
+    if (exists)
+        ZenEndHighlight(director(), event);
+}
+
+void ZenEndHighlight(ZenDirector* director, const ZenEvent& event)
+{
+    const ZenWatch<ZenDirector> exists(director);
+    if (ZenStage* const stage = event.type == ZenLeaveWindow ? director->highlightedStage() : nullptr) {
+        stage->setCursor(nullptr);
+        stage->setHighlighted({event.rootX, event.rootY}, nullptr);
     }
     if (!exists || !ZenIsInput(event.type))
         return;
-    if (ZenTheater* const theater = director()->highlightedTheater()) // input in a stage ends the highlight in scenes
+    if (ZenTheater* const theater = director->highlightedTheater()) // input in a stage ends the highlight in scenes
         theater->setHighlighted({event.x, event.y}, nullptr);
 }
 
