@@ -61,6 +61,7 @@ public:
     ZenPromptString(ZenDirector* director, const char* prompt, unsigned short count, const char* const* labels,
                     const ZenBitmap* const* bitmaps);
 
+    void show() override; // with the answer selected, so that typing replaces it
     void apply() override;
     void cancel() override;
 

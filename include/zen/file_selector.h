@@ -10,6 +10,7 @@ class ZenFileSelector : public ZenDialog {
 public:
     ZenFileSelector(ZenDirector* director, const char* directory, const char* filter);
 
+    void show() override; // with the name selected, so that typing replaces it
     void apply() override;
     void cancel() override;
 

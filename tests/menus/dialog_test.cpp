@@ -397,6 +397,21 @@ TEST_F(DialogTest, WhatIsTypedReplacesTheLastAnswer)
         user<ZenFileSelector>(&files, [&](ZenFileSelector*) { keyboard.type((std::string(name) + "\n").c_str()); });
         EXPECT_EQ(orNone(files.get(1, 1)), std::string("/tmp/") + name);
     }
+    const auto answer = [&](auto& dialog, const char* name) { // without waiting in get()
+        dialog.show();
+        EXPECT_TRUE(waitUntil([&] { return dialog.isViewable(); }));
+        type(name);
+        dialog.show(); // only brings the dialog to the front
+        type("s\n");
+        EXPECT_FALSE(dialog.isShown());
+        return std::string(dialog.getResult());
+    };
+    for (const char* name : {"plum", "cherry"}) {
+        EXPECT_EQ(answer(prompt, name), std::string(name) + "s");
+        EXPECT_EQ(answer(files, name), std::string("/tmp/") + name + "s");
+    }
+    files.cancel();
+    EXPECT_EQ(answer(files, "fig"), "/tmp/figs");
 }
 
 TEST_F(DialogTest, TheNamesOfFilesAreNotTranslated)

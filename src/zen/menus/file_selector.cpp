@@ -7,6 +7,7 @@
 #include <zen/report.h>
 #include <zen/string_list.h>
 #include <zen/text_field.h>
+#include <zen/watch.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -78,6 +79,21 @@ ZenFileSelector::ZenFileSelector(ZenDirector* director, const char* directory, c
     reset();
     setResult(nullptr);
     flushDrawing(1);
+}
+
+void ZenFileSelector::show()
+{
+    const ZenWatch<ZenView> exists(this);
+    if (!isShown()) {
+        m_applied = 0;
+        auto* const field = ZenFindActor<ZenTextField>(this, "filetext");
+        if (field && !*getResult()) // Cancel has cleared the field
+            setResult(nullptr);
+        const std::size_t name = field ? _ZenSplitPath_(getResult()).directory.size() : 0;
+        _ZenOfferAnswer_(this, field, static_cast<int>(name));
+    }
+    if (exists)
+        ZenDialog::show();
 }
 
 void ZenFileSelector::apply()
@@ -211,11 +227,5 @@ const char* ZenFileSelector::getResult() const
 
 const char* ZenFileSelector::get(unsigned long grab, unsigned long atPointer)
 {
-    m_applied = 0;
-    auto* const field = ZenFindActor<ZenTextField>(this, "filetext");
-    if (field && !*getResult()) // Cancel has cleared the field
-        setResult(nullptr);
-    const std::size_t name = field ? _ZenSplitPath_(getResult()).directory.size() : 0;
-    _ZenOfferAnswer_(this, field, static_cast<int>(name));
     return ask(grab, atPointer) && m_applied ? getResult() : nullptr;
 }

@@ -4,6 +4,7 @@
 #include <zen/dialog.h>
 #include <zen/string_list.h>
 #include <zen/text_field.h>
+#include <zen/watch.h>
 
 #include <string>
 
@@ -55,6 +56,17 @@ void ZenPromptString::build(unsigned short count, const char* const* labels, con
         choices->setLabels(count, labels, bitmaps);
         choices->setSecondaryCallback(new _CbSelectItem);
     }
+}
+
+void ZenPromptString::show()
+{
+    const ZenWatch<ZenView> exists(this);
+    if (!isShown()) {
+        m_applied = 0;
+        _ZenOfferAnswer_(this, answerOf(this), 0);
+    }
+    if (exists)
+        ZenDialog::show();
 }
 
 void ZenPromptString::apply()
@@ -112,7 +124,5 @@ const char* ZenPromptString::getResult() const
 
 const char* ZenPromptString::get(unsigned long grab, unsigned long atPointer)
 {
-    m_applied = 0;
-    _ZenOfferAnswer_(this, answerOf(this), 0);
     return ask(grab, atPointer) && m_applied ? getResult() : nullptr;
 }
