@@ -2,6 +2,7 @@
 
 #include <zen/color_wheel.h>
 #include <zen/combo_box.h>
+#include <zen/dialog.h>
 #include <zen/shape3d.h>
 #include <zen/shapes.h>
 #include <zen/slider.h>
@@ -178,6 +179,25 @@ TEST_F(TextureInspectorTest, AnActorMayBeEmptyOrDeletedMeanwhile)
     panel->apply();
     panel->inspect(actor);
     delete panel;
+}
+
+TEST_F(TextureInspectorTest, AMessageHasOneButton)
+{
+    std::string answers;
+    panel->onExpose( // inside the event loop of the message
+        [](ZenView*, const Zen2dRegion*, void* data) {
+            for (ZenCast* const cast : ZenCast::all())
+                if (auto* const message = dynamic_cast<ZenQuestionDialog*>(cast)) {
+                    auto& all = *static_cast<std::string*>(data) = "";
+                    for (const char* const name : {"apply", "cancel"})
+                        if (const auto* const button = dynamic_cast<ZenReliefLabel*>(message->object(name)))
+                            all += button->label();
+                    return message->apply();
+                }
+        },
+        &answers);
+    type("name", "no such image");
+    EXPECT_EQ(answers, "OK");
 }
 
 TEST_F(TextureInspectorTest, WithoutItsLayoutItStaysEmpty)

@@ -106,6 +106,19 @@ TEST_F(DialogTest, LayoutsHaveWhatTheDialogsNeed)
     }
 }
 
+TEST_F(DialogTest, AMissingLayoutIsNamed)
+{
+    director->setPath("/nowhere");
+    const ZenQuestionDialog question(director.get(), "Save?");
+    const ZenPromptString prompt(director.get(), "Name:", 0, nullptr, nullptr);
+    const ZenPromptString choice(director.get(), "Name:", 1, kChoices, nullptr);
+    const ZenFileSelector files(director.get(), "/tmp", nullptr);
+    std::string expected;
+    for (const char* const file : {"question.zen", "askstr.zen", "asksel.zen", "filesel.zen"})
+        expected += std::string("## Can't find file '") + file + "' !.\n## Check your ZENHOME (or ZenPATH) variable.\n";
+    EXPECT_EQ(messages(), expected);
+}
+
 TEST_F(DialogTest, AQuestionIsAnsweredOnceForEachRun)
 {
     ZenQuestionDialog dialog(director.get(), "Save?");

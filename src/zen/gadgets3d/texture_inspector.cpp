@@ -1,6 +1,7 @@
 #include "display/state.h"
 #include "foundation/middle3d.h"
 #include "menus/dialog_callback.h"
+#include "menus/dialog_layout.h"
 
 #include <zen/color_wheel.h>
 #include <zen/combo_box.h>
@@ -8,7 +9,6 @@
 #include <zen/file_selector.h>
 #include <zen/image.h>
 #include <zen/makeup.h>
-#include <zen/report.h>
 #include <zen/scene.h>
 #include <zen/shape3d.h>
 #include <zen/shapes.h>
@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr const char* kLayout = "edttex.zen";
 constexpr auto kModels = {"mmodulate", "mdecal", "mblend"};                 // in the order of ZenTextureModel
 constexpr auto kGenerations = {"gdefault", "gplane", "gspherical", "geye"}; // in the order of ZenTextureGeneration
 constexpr auto kDirections = {"pux", "puy", "puz", "pvx", "pvy", "pvz"};
@@ -101,15 +100,8 @@ ZenTextureInspector::ZenTextureInspector(ZenDirector* director, const char* titl
     ZenStage(director, {0, 0, 100, 100}, title, 0, 0)
 {
     handleFocus(0);
-    Zen2dRect size(0, 0, 0, 0);
-    if (!read(kLayout, size, -1)) {
-        ZenError("## Can't find file '%s' !.\n", kLayout);
-        ZenError("## Check your ZENHOME (or ZenPATH) variable.\n");
-    } else {
-        if (size.w && size.h) {
-            moveResize(size);
-            applyResize(1, 1);
-        }
+    if (_ZenReadLayout_(this, "edttex.zen")) {
+        applyResize(1, 1);
         makeWheel();
         makeScene();
         makePreview();
@@ -549,6 +541,9 @@ void ZenTextureInspector::tell(const char* message)
 {
     auto* const dialog = new ZenQuestionDialog(director(), message);
     const ZenWatch<ZenView> exists(dialog); // the director may be closed meanwhile, and deletes the dialog
+    if (auto* const yes = ZenFindActor<ZenReliefLabel>(dialog, "apply"))
+        yes->setLabel("OK");
+    delete dialog->object("cancel");
     dialog->setTopMost(this);
     dialog->get(0, 1);
     delete exists.get();

@@ -164,12 +164,8 @@ void ZenDialog::wait(unsigned long grabs)
 
 void ZenDialog::readLayout(const char* file)
 {
-    Zen2dRect size(0, 0, 0, 0);
-    if (!director())
-        return;
-    read(file, size, -1);
-    if (size.w && size.h)
-        moveResize(size);
+    if (director())
+        _ZenReadLayout_(this, file);
 }
 
 bool ZenDialog::ask(unsigned long grab, unsigned long atPointer)

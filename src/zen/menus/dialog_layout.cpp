@@ -5,6 +5,7 @@
 
 #include <zen/dialog.h>
 #include <zen/director.h>
+#include <zen/report.h>
 #include <zen/string_list.h>
 #include <zen/text_field.h>
 
@@ -33,6 +34,19 @@ void fit(ZenDialog* dialog, unsigned int width, unsigned int height)
 }
 
 } // namespace
+
+bool _ZenReadLayout_(ZenStage* window, const char* file)
+{
+    Zen2dRect size(0, 0, 0, 0);
+    if (!window->read(file, size, -1)) {
+        ZenError("## Can't find file '%s' !.\n", file);
+        ZenError("## Check your ZENHOME (or ZenPATH) variable.\n");
+        return false;
+    }
+    if (size.w && size.h)
+        window->moveResize(size);
+    return true;
+}
 
 void _ZenPlaceAtPointer_(ZenDialog* dialog)
 {

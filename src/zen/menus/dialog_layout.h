@@ -2,8 +2,13 @@
 
 class ZenDialog;
 class ZenReliefLabel;
+class ZenStage;
 class ZenStringList;
 class ZenTextField;
+
+// Reads the actors of a window, and gives the window the size that was saved. When there is no such file, the user is
+// told where it is expected.
+bool _ZenReadLayout_(ZenStage* window, const char* file);
 
 void _ZenPlaceAtPointer_(ZenDialog* dialog); // with its middle at the pointer, if the screen has room
 void _ZenFitToLabel_(ZenDialog* dialog, ZenReliefLabel* question); // with room for the buttons below
