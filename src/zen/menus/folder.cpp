@@ -28,7 +28,9 @@ namespace {
 // corners are cut off by kCorner.
 constexpr int kSlope = 8, kCorner = 5;
 constexpr unsigned int kTabEdge = kSlope + kCorner; // beyond its text: once in width, twice in height
-constexpr unsigned int kBinding = 19;               // width of the binding, at the left of the page
+
+constexpr int kStrip = 9, kPage = 13; // where the strip under the rings and the page begin, from the left
+constexpr unsigned int kLeast = 19;   // what a page needs beyond a tab, in width and in height
 
 } // namespace
 
@@ -259,23 +261,24 @@ void ZenFolder::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
     const Zen2dRect all = bbox2d(matrix);
     const Zen2dRect tab = indexBBox(0, matrix);
-    const bool showsTabs = hasTabs() && all.h >= tab.h + kBinding;
-    if (all.h < 10 || all.w < kBinding || (showsTabs && all.w - kBinding <= tab.w)) {
+    const bool showsTabs = hasTabs() && all.h >= tab.h + kLeast;
+    if (all.h < 10 || all.w < kLeast || (showsTabs && all.w - kLeast <= tab.w)) {
         canvas->rectangle(m_relief[Light], all, 1, nullptr);
         return;
     }
     const int x = all.x, y = all.y, h = static_cast<int>(all.h), w = static_cast<int>(all.w - (showsTabs ? tab.w : 0));
-    const Zen2dPoint strip[] = {{x + 9, y + 5}, {x + 13, y}, {x + 13, y + h}, {x + 9, y + h}, {x + 9, y + 5}};
+    const int left = x + kStrip, edge = x + kPage;
+    const Zen2dPoint strip[] = {{left, y + 5}, {edge, y}, {edge, y + h}, {left, y + h}, {left, y + 5}};
     canvas->polyLine(m_relief[Sunken], 5, strip, 1, nullptr);
     canvas->polyLine(makeUp(), 5, strip, 0, nullptr);
-    canvas->line(makeUp(), {x + 9, y + h - 1}, {x + 13, y + h - 1}, nullptr);
+    canvas->line(makeUp(), {left, y + h - 1}, {edge, y + h - 1}, nullptr);
 
-    const auto pageWidth = static_cast<unsigned int>(w - 13);
-    const Zen2dRect page(x + 13, y, pageWidth, all.h - 1);
+    const auto pageWidth = static_cast<unsigned int>(w - kPage);
+    const Zen2dRect page(edge, y, pageWidth, all.h - 1);
     canvas->rectangle(m_relief[Light], page, 1, nullptr);
     canvas->rectangle(makeUp(), page, 0, nullptr);
-    canvas->line(m_relief[Dark], {x + 13, y + h - 1}, {x + w, y + h - 1}, nullptr);
-    canvas->rectangle(makeUp(), {x + 13, y, pageWidth, all.h + 1}, 0, nullptr);
+    canvas->line(m_relief[Dark], {edge, y + h - 1}, {x + w, y + h - 1}, nullptr);
+    canvas->rectangle(makeUp(), {edge, y, pageWidth, all.h + 1}, 0, nullptr);
 
     if (m_spiral && m_spiral->height())
         drawSpiral(canvas, all);
