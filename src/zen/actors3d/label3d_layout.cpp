@@ -266,6 +266,7 @@ void Zen3dLabel::forEachContour(bool filled, const std::function<bool(const Cont
             element.x *= sx;
             element.y *= sy;
         }
+        // Also for all later characters: after one without triangles, the rest of the text is drawn in outlines.
         filled = filled && glyph->contourCount;
         std::size_t list = glyph->firstContour;
         unsigned short left = filled ? glyph->contourCount : 0;

@@ -26,6 +26,7 @@ ZenBitmap* ZenDirector::readBitmap(ZenCanvas* canvas, const char* name)
     const std::string wanted = name ? name : ""; // a copy: `name` may be a search result, which the readers replace
     if (ZenBitmap* read = readAsciiBitmap(canvas, wanted.c_str()))
         return read;
+    // A new format goes before XPM, whose reader reports files that are in no format at all.
     for (const auto reader :
          {ZenReadDIBBitmap, static_cast<ZenBitmap* (*)(ZenCanvas*, const char*)>(ZenReadGIFBitmap), ZenReadXPM2Bitmap})
         if (ZenBitmap* read = reader(canvas, wanted.c_str()))

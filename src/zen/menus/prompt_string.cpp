@@ -45,7 +45,7 @@ ZenPromptString::ZenPromptString(ZenDirector* director, const char* prompt, unsi
     if (prompt)
         setString(prompt);
     applyResize(1.0f, 1.0f);
-    registerCallback("chooseitem", new _CbChooseItemAskStr);
+    registerCallback("chooseitem", new _CbChooseItemAskStr); // a double click on a choice, or Return in the text
     setFocus(answerOf(this));
 }
 
