@@ -106,13 +106,17 @@ TEST_F(DialogTest, LayoutsHaveWhatTheDialogsNeed)
     }
 }
 
-TEST_F(DialogTest, AMissingLayoutIsNamed)
+TEST_F(DialogTest, AMissingLayoutIsNamedAndCancels)
 {
     director->setPath("/nowhere");
-    const ZenQuestionDialog question(director.get(), "Save?");
-    const ZenPromptString prompt(director.get(), "Name:", 0, nullptr, nullptr);
-    const ZenPromptString choice(director.get(), "Name:", 1, kChoices, nullptr);
-    const ZenFileSelector files(director.get(), "/tmp", nullptr);
+    ZenQuestionDialog question(director.get(), "Save?");
+    ZenPromptString prompt(director.get(), "Name:", 0, nullptr, nullptr);
+    ZenPromptString choice(director.get(), "Name:", 1, kChoices, nullptr);
+    ZenFileSelector files(director.get(), "/tmp", nullptr);
+    EXPECT_EQ(question.get(1, 0), 0u);
+    EXPECT_EQ(prompt.get(1, 0), nullptr);
+    EXPECT_EQ(choice.get(1, 0), nullptr);
+    EXPECT_EQ(files.get(1, 0), nullptr);
     std::string expected;
     for (const char* const file : {"question.zen", "askstr.zen", "asksel.zen", "filesel.zen"})
         expected += std::string("## Can't find file '") + file + "' !.\n## Check your ZENHOME (or ZenPATH) variable.\n";

@@ -173,6 +173,9 @@ bool ZenDialog::ask(unsigned long grab, unsigned long atPointer)
     const ZenWatch<ZenView> exists(this);
     if (atPointer && director())
         _ZenPlaceAtPointer_(this);
-    wait(grab);
+    if (cardinal())
+        wait(grab);
+    else
+        cancel(); // without its layout, nobody could answer it
     return exists.get() != nullptr;
 }
