@@ -10,6 +10,8 @@
 #include <clocale>
 #include <fnmatch.h>
 
+#include <X11/Xlib.h>
+
 class FontTest : public DisplayTest {};
 
 TEST_F(FontTest, NamesSayWhatTheyWereMadeOf)
@@ -89,6 +91,37 @@ TEST_F(FontTest, AnUnknownServerFontIsReportedAndReplaced)
         EXPECT_EQ(director->systemFont(name.c_str()), director->defaultFont());
         EXPECT_EQ(testing::internal::GetCapturedStdout(), "Creating Font: Invalid Font " + name + " \n");
     }
+}
+
+TEST_F(FontTest, NamesThatNoFontCanHaveAreNotSent) // some servers hang when they get 1,024 letters
+{
+    const auto isSent = [this](const std::string& name) {
+        const unsigned long before = XNextRequest(director->display());
+        testing::internal::CaptureStdout();
+        EXPECT_EQ(director->font(name.c_str()), director->defaultFont());
+        const std::string message = testing::internal::GetCapturedStdout();
+        EXPECT_EQ(message, name.starts_with('%') ? "" : "Creating Font: Invalid Font " + name + " \n");
+        return XNextRequest(director->display()) > before;
+    };
+    EXPECT_TRUE(isSent(std::string(255, 'a')));
+    for (const std::size_t length : {256, 1023, 1024, 1025}) {
+        const std::string name(length, 'a');
+        ASSERT_FALSE(isSent(name)) << length;
+        ASSERT_FALSE(isSent("fixed," + name)) << length;
+    }
+    EXPECT_TRUE(isSent("%" + std::string(200, 'a') + "-12-"));
+    for (std::size_t length = 250; length <= 1025; ++length) { // the pattern has some letters more
+        const std::string family(length, 'a');
+        ASSERT_FALSE(isSent("%" + family + "-12-")) << length;
+        int count = -1;
+        director->fontSizes(family.c_str(), ZenFontPlain, count, nullptr);
+        ASSERT_EQ(count, 0) << length;
+    }
+
+    std::string names = "fixed";
+    for (int i = 0; i < 300; ++i)
+        names += ",fixed";
+    EXPECT_STREQ(director->font(names.c_str())->name(), names.c_str()) << "each name is short";
 }
 
 TEST_F(FontTest, SizesAreListedOnceAndInOrder)

@@ -4,6 +4,7 @@
 #include "display/x11/cursor_shapes.h"
 #include "display/x11/plain_locale.h"
 #include "display/x11/plain_pixels.h"
+#include "display/x11/server_fonts.h"
 
 #include <zen/canvas.h>
 #include <zen/color.h>
@@ -14,12 +15,22 @@
 #include <zen/pattern.h>
 #include <zen/report.h>
 
-#include <cstring>
+#include <algorithm>
+#include <ranges>
+#include <string_view>
 
 #include <X11/Xlib.h>
 #undef CursorShape // an Xlib constant that hides the function
 
 namespace {
+
+// Whether the server may be asked for a font of this name, or for the fonts of a list with commas.
+bool canBeAsked(std::string_view names)
+{
+    return names.find_first_not_of(" \t\n\v\f\r") != names.npos && // Xlib would crash on an empty name
+           std::ranges::all_of(std::views::split(names, ','),
+                               [](const auto& name) { return name.size() <= kLongestFontName; });
+}
 
 // Makes a set of fonts for the characters of the current locale. Null when no font of this name has these characters.
 XFontSet createFontSet(Display* display, const char* name)
@@ -65,7 +76,7 @@ unsigned long ZenCanvas::makeFont(ZenRasterFont* font, const char* name)
     if (!name)
         name = font->name();
     const char* const serverName = font->xFontName() ? font->xFontName() : name;
-    if (!serverName[std::strspn(serverName, " \t\n\v\f\r")]) // Xlib would crash on an empty name
+    if (!canBeAsked(serverName))
         return ZenError("Creating Font: Invalid Font %s \n", name);
     XFontSet set = createFontSet(m_director->display(), serverName);
     if (!set) { // the font lacks letters of the locale, but has those that are drawn
