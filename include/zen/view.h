@@ -44,7 +44,9 @@ public:
     const char* className() const override;
 
     virtual Zen2dPoint position() const; // in its parent, or on the screen
-    // Position and size. Most window managers place a new window with this box lower, by the height of its title bar.
+    // Position and size. To bring a window back to where it was when the program ended, make it hidden, move() it
+    // there, even if it was made there, and show() it. Without move(), most window managers place it lower, by the
+    // height of its title bar. They do so with dialogs, too.
     virtual Zen2dRect bbox() const;
     virtual Zen2dRect globalBBox() const;  // on the screen
     virtual Zen2dRect bboxVisible() const; // the part inside its parent, in its own coordinates
@@ -169,6 +171,10 @@ private:
     bool isManaged() const; // by a window manager
     void requestMapped(bool mapped);
     void endUse(); // the window is hidden, so dialogs belong to another one
+    bool waitsForFrame() const;
+    void choosePlace();
+    void bringTitleOnScreen();
+    void noteFrameCorner();
     void configure(const Zen2dRect& rect);
     void deleteChildren();
     void closeWindow();
@@ -191,6 +197,7 @@ private:
     bool m_topLevel = false;
     bool m_movedInFrame = false;             // m_position is the window's own place, not that of the manager's frame
     std::optional<Zen2dPoint> m_frameCorner; // the place of this frame, while the window is hidden
+    bool m_movedWhileHidden = false;         // and not on the screen since
     bool m_ownerIsChosen = false;            // by the application
     std::string m_title;
     bool m_windowExists = false;

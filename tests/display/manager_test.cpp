@@ -2,6 +2,7 @@
 #include "fixture.h"
 
 #include <zen/canvas.h>
+#include <zen/dialog.h>
 #include <zen/view.h>
 
 #include <support/place.h>
@@ -11,6 +12,8 @@
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 
+#include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <string>
 
@@ -32,13 +35,14 @@ protected:
         XFree(children);
         return parent != root;
     }
-    void askManager(const ZenView* view, const char* message)
+    void askManager(const ZenView* view, const char* message, const std::array<long, 5>& data = {})
     {
         XEvent event{};
         event.xclient.type = ClientMessage;
         event.xclient.window = view->drawable();
         event.xclient.message_type = XInternAtom(display(), message, False);
         event.xclient.format = 32;
+        std::copy(data.begin(), data.end(), event.xclient.data.l);
         XSendEvent(display(), DefaultRootWindow(display()), False, SubstructureRedirectMask | SubstructureNotifyMask,
                    &event);
     }
@@ -93,6 +97,70 @@ TEST_F(ManagerTest, AMovedWindowOpensAgainWhereItWasHidden)
     EXPECT_TRUE(waitUntil([&] { return isFramed(view) && view->isViewable(); }));
     const std::optional<test::Place> after = test::placeOf(view->drawable());
     EXPECT_EQ(Zen2dPoint(after->x, after->y), Zen2dPoint(before->x, before->y));
+}
+
+TEST_F(ManagerTest, AWindowThatIsMovedBeforeItIsShownOpensThere)
+{
+    const Zen2dRect wanted(300, 200, 200, 100);
+    const struct {
+        const char* name;
+        Zen2dRect made, moved;
+        int y;
+    } cases[] = {
+        {"made elsewhere", {50, 60, 200, 100}, wanted, 200},
+        {"made there", wanted, wanted, 200},
+        {"made there with another size", {300, 200, 80, 70}, wanted, 200},
+        {"its title would be above the screen", wanted, {300, 3, 200, 100}, 0},
+        {"all of it would be above the screen", wanted, {300, -400, 200, 100}, 0},
+    };
+    for (const auto& [name, made, moved, y] : cases) {
+        SCOPED_TRACE(name);
+        ZenView view(director.get(), made, "Letters", 0, 0);
+        view.moveResize(moved);
+        for (int i = 0; i < 2; ++i) { // once more after it was hidden
+            view.show();
+            const auto isInPlace = [&] {
+                const std::optional<ZenFrameWidths> frame = ZenFrameAround(&view);
+                const Zen2dRect place(300, y > 0 || !frame ? y : frame->top, 200, 100);
+                return frame && frame->top > 0 && view.globalBBox() == place && view.bbox() == place;
+            };
+            EXPECT_TRUE(waitUntil(isInPlace)) << "not at " << view.position().x << ", " << view.position().y;
+            const Zen2dRect before = view.bbox();
+            view.hide();
+            EXPECT_TRUE(waitUntil([&] { return !isFramed(&view); }));
+            dispatch();
+            EXPECT_EQ(view.bbox(), before) << "programs also store the places of hidden windows";
+            EXPECT_EQ(view.globalBBox(), before);
+            view.move(before);
+        }
+    }
+}
+
+TEST_F(ManagerTest, ADialogIsPlacedWithItsFrame)
+{
+    ZenDialog dialog(director.get(), {50, 60, 200, 100}, "Letters");
+    dialog.move({300, 200});
+    dialog.show();
+    EXPECT_TRUE(waitUntil([&] { return ZenFrameAround(&dialog) && dialog.isViewable(); }));
+    const std::optional<test::Place> place = test::placeOf(dialog.drawable());
+    EXPECT_EQ(place->y, 200 + ZenFrameAround(&dialog)->top);
+}
+
+TEST_F(ManagerTest, AMaximisedWindowThatIsHiddenOpensAgainInItsOwnPlace)
+{
+    ZenView view(director.get(), {50, 60, 200, 100}, "Letters", 0, 0);
+    view.move({300, 200});
+    view.show();
+    EXPECT_TRUE(waitUntil([&] { return ZenFrameAround(&view) && view.isViewable(); }));
+    askManager(&view, "_NET_WM_STATE",
+               {1, long(XInternAtom(display(), "_NET_WM_STATE_MAXIMIZED_VERT", False)),
+                long(XInternAtom(display(), "_NET_WM_STATE_MAXIMIZED_HORZ", False))});
+    EXPECT_TRUE(waitUntil([&] { return view.width() > 1000; }));
+    view.hide();
+    EXPECT_TRUE(waitUntil([&] { return !isFramed(&view) && view.width() == 200; }));
+    view.show();
+    EXPECT_TRUE(waitUntil([&] { return ZenFrameAround(&view) && view.isViewable(); }));
+    EXPECT_EQ(view.globalBBox(), Zen2dRect(300, 200, 200, 100));
 }
 
 TEST_F(ManagerTest, AWindowStateOfAnotherFormatIsIgnored)

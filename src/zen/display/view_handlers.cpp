@@ -96,7 +96,8 @@ void ZenView::handleExpose(const Zen2dRegion* region)
 
 void ZenView::handleResize(const Zen2dRect& from, const Zen2dRect& to)
 {
-    m_position = to;
+    if (!waitsForFrame())
+        m_position = to;
     m_width = to.w;
     m_height = to.h;
     if (m_backBuffer && (m_backBuffer->width() != m_width || m_backBuffer->height() != m_height)) {

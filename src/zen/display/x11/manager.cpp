@@ -5,11 +5,11 @@
 
 #include <zen/view.h>
 
-#include <array>
-#include <cstring>
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include <X11/Xatom.h>
 #include <X11/Xlib.h>
@@ -17,9 +17,9 @@
 
 namespace {
 
-// Reads a property that the window manager has set on a window. Nothing when the property has another form.
-template<std::size_t size>
-std::optional<std::array<long, size>> propertyOf(Display* display, Window window, const char* name, Atom type)
+// Reads up to `most` items of a property that the window manager has set on a window. None when the property has
+// another form.
+std::vector<long> propertyOf(Display* display, Window window, const char* name, Atom type, long most)
 {
     const Atom property = XInternAtom(display, name, False);
     const Atom wanted = type ? type : property;
@@ -27,10 +27,11 @@ std::optional<std::array<long, size>> propertyOf(Display* display, Window window
     int format;
     unsigned long count = 0, rest;
     unsigned char* data = nullptr;
-    XGetWindowProperty(display, window, property, 0, size, False, wanted, &found, &format, &count, &rest, &data);
-    std::optional<std::array<long, size>> values;
-    if (data && found == wanted && format == 32 && count == size)
-        std::memcpy(values.emplace().data(), data, size * sizeof(long)); // Xlib stores 32-bit items as longs
+    XGetWindowProperty(display, window, property, 0, most, False, wanted, &found, &format, &count, &rest, &data);
+    std::vector<long> values;
+    const long* const items = reinterpret_cast<const long*>(data); // this is how Xlib stores 32-bit items
+    if (data && found == wanted && format == 32)
+        values.assign(items, items + count);
     if (data)
         XFree(data);
     return values;
@@ -39,8 +40,21 @@ std::optional<std::array<long, size>> propertyOf(Display* display, Window window
 // The state that the window manager has given a window. WithdrawnState when no window manager manages the window.
 long CheckWinMgrState(Display* display, Window window)
 {
-    const auto state = propertyOf<1>(display, window, "WM_STATE", None);
-    return state ? state->front() : WithdrawnState;
+    const std::vector<long> state = propertyOf(display, window, "WM_STATE", None, 1);
+    return state.empty() ? WithdrawnState : state.front();
+}
+
+// Whether the user has made the window as large as the screen. When it is hidden, it gets its own size back.
+bool isMaximised(Display* display, Window window)
+{
+    const std::vector<long> states = propertyOf(display, window, "_NET_WM_STATE", XA_ATOM, 32);
+    return std::any_of(states.begin(), states.end(), [=](long state) {
+        for (const char* name :
+             {"_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT", "_NET_WM_STATE_FULLSCREEN"})
+            if (static_cast<Atom>(state) == XInternAtom(display, name, False))
+                return true;
+        return false;
+    });
 }
 
 Window parentOf(Display* display, Window window)
@@ -84,6 +98,26 @@ XSizeHints sizeHints(const ZenView& view)
     return hints;
 }
 
+// Needs no WM_STATE, which some window managers set only after the window has appeared in its frame.
+std::optional<ZenFrameWidths> frameWidths(const ZenView& view)
+{
+    Display* const display = view.director()->display();
+    const std::vector<long> widths = propertyOf(display, view.drawable(), "_NET_FRAME_EXTENTS", XA_CARDINAL, 4);
+    if (widths.size() == 4)
+        return ZenFrameWidths{int(widths[0]), int(widths[1]), int(widths[2]), int(widths[3])};
+
+    Window frame = view.drawable(), root;
+    while (const Window around = parentOf(display, frame))
+        frame = around;
+    int x, y;
+    unsigned int width, height, border, depth;
+    if (!XGetGeometry(display, frame, &root, &x, &y, &width, &height, &border, &depth))
+        return {};
+    const Zen2dRect inside = view.globalBBox();
+    return ZenFrameWidths{inside.x - x, x + int(width + 2 * border) - inside.right(), inside.y - y,
+                          y + int(height + 2 * border) - inside.bottom()};
+}
+
 } // namespace
 
 unsigned long ZenManagedWindow(const ZenView* view)
@@ -97,25 +131,9 @@ unsigned long ZenManagedWindow(const ZenView* view)
 
 std::optional<ZenFrameWidths> ZenFrameAround(const ZenView* view)
 {
-    Display* const display = view->director()->display();
-    const Window window = view->drawable();
-    if (CheckWinMgrState(display, window) == WithdrawnState)
+    if (CheckWinMgrState(view->director()->display(), view->drawable()) == WithdrawnState)
         return {};
-    if (const auto widths = propertyOf<4>(display, window, "_NET_FRAME_EXTENTS", XA_CARDINAL)) {
-        const auto [left, right, top, bottom] = *widths;
-        return ZenFrameWidths{int(left), int(right), int(top), int(bottom)};
-    }
-
-    Window frame = window, root;
-    while (const Window around = parentOf(display, frame))
-        frame = around;
-    int x, y;
-    unsigned int width, height, border, depth;
-    if (!XGetGeometry(display, frame, &root, &x, &y, &width, &height, &border, &depth))
-        return {};
-    const Zen2dRect inside = view->globalBBox();
-    return ZenFrameWidths{inside.x - x, x + int(width + 2 * border) - inside.right(), inside.y - y,
-                          y + int(height + 2 * border) - inside.bottom()};
+    return frameWidths(*view);
 }
 
 void ZenTakeKeys(const ZenView* view)
@@ -157,8 +175,19 @@ void ZenView::setColormapWindows(unsigned long topWindow)
     XSetWMColormapWindows(m_director->display(), topWindow, windows, 2);
 }
 
+void ZenView::noteFrameCorner()
+{
+    const auto frame = ZenFrameAround(this);
+    if (!frame || isMaximised(m_director->display(), m_drawable))
+        return;
+    const Zen2dPoint inside = globalBBox();
+    m_frameCorner = Zen2dPoint(inside.x - frame->left, inside.y - frame->top);
+}
+
 void ZenView::hide()
 {
+    if (m_movedInFrame && m_shown && m_drawable)
+        noteFrameCorner();
     m_shown = 0;
     if (!m_drawable)
         return;
@@ -169,10 +198,6 @@ void ZenView::hide()
         return;
     }
     endUse();
-    if (const auto frame = m_movedInFrame ? ZenFrameAround(this) : std::nullopt) {
-        const Zen2dPoint inside = globalBBox();
-        m_frameCorner = Zen2dPoint(inside.x - frame->left, inside.y - frame->top);
-    }
     XWithdrawWindow(display, m_drawable, DefaultScreen(display));
 }
 
@@ -193,6 +218,17 @@ void ZenView::show()
         activate(*this);
     requestMapped(true);
     XMapWindow(display, m_drawable);
+}
+
+// Without its title, a window can't be moved by hand.
+void ZenView::bringTitleOnScreen()
+{
+    const auto frame = frameWidths(*this);
+    Zen2dRect inside = globalBBox();
+    if (!frame || frame->top <= 0 || inside.y >= frame->top)
+        return;
+    inside.y = frame->top;
+    configure(inside);
 }
 
 unsigned long ZenView::isViewable() const

@@ -6,6 +6,7 @@
 #include "display/whole.h"
 
 #include <zen/cursor.h>
+#include <zen/dialog.h>
 #include <zen/font.h>
 #include <zen/line_style.h>
 #include <zen/makeup.h>
@@ -331,7 +332,8 @@ Zen2dRect ZenView::bbox() const
 Zen2dRect ZenView::globalBBox() const
 {
     Zen2dRect rect = bbox();
-    if (m_topLevel && m_properties & ZenOverrideRedirect) // such a window has no frame, and only the program moves it
+    // Only the program moves a window that has no frame.
+    if ((m_topLevel && m_properties & ZenOverrideRedirect) || waitsForFrame())
         return rect;
     Display* const display = m_director->display();
     Window child;
@@ -350,10 +352,12 @@ Zen2dRect ZenView::bboxVisible() const
 
 unsigned long ZenView::move(const Zen2dPoint& position)
 {
-    if (position == m_position)
-        return 0;
-    configure({position.x, position.y, static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height)});
-    return 1;
+    const bool moves = position != m_position;
+    if (moves || waitsForFrame()) { // of a window that was made there, only the frame would open there
+        choosePlace();
+        configure({position.x, position.y, static_cast<unsigned int>(m_width), static_cast<unsigned int>(m_height)});
+    }
+    return moves;
 }
 
 unsigned long ZenView::resize(unsigned long width, unsigned long height)
@@ -368,10 +372,29 @@ unsigned long ZenView::moveResize(const Zen2dRect& rect)
 {
     if (rect.w == m_width && rect.h == m_height)
         return move(rect);
-    if (rect.x == m_position.x && rect.y == m_position.y)
+    const bool moves = rect.x != m_position.x || rect.y != m_position.y;
+    if (moves || waitsForFrame())
+        choosePlace();
+    if (!moves)
         return resize(rect.w, rect.h);
     configure(rect);
     return 1;
+}
+
+// Whether the window is hidden and gets a frame when it is shown. Until then, its place is where the program wants it
+// or where it was last seen, and not where the window manager has left it. Dialogs are placed with their frame, so that
+// all of it fits on the screen.
+bool ZenView::waitsForFrame() const
+{
+    return m_topLevel && !m_parent && !m_shown && !(m_properties & ZenOverrideRedirect) &&
+           !dynamic_cast<const ZenDialog*>(this);
+}
+
+void ZenView::choosePlace()
+{
+    m_movedWhileHidden = waitsForFrame();
+    m_movedInFrame = m_movedWhileHidden || (!m_parent && m_shown && (m_movedInFrame || isManaged()));
+    m_frameCorner.reset();
 }
 
 void ZenView::configure(const Zen2dRect& rect)
@@ -382,11 +405,8 @@ void ZenView::configure(const Zen2dRect& rect)
     changes.width = static_cast<int>(std::max(rect.w, 1u));
     changes.height = static_cast<int>(std::max(rect.h, 1u));
     unsigned int changed = 0;
-    if (rect.x != m_position.x || rect.y != m_position.y) {
+    if (rect.x != m_position.x || rect.y != m_position.y)
         changed |= CWX | CWY;
-        m_movedInFrame = !m_parent && m_shown && isManaged();
-        m_frameCorner.reset();
-    }
     if (rect.w != m_width || rect.h != m_height)
         changed |= CWWidth | CWHeight;
     if (m_movedInFrame) { // window managers differ in how they count borders, and in where they put a resized window
@@ -479,8 +499,11 @@ void ZenView::requestMapped(bool mapped)
 
 void ZenView::noteMapped(bool mapped, unsigned long request)
 {
-    if (request >= m_mapRequest)
-        m_mapped = mapped;
+    if (request < m_mapRequest)
+        return;
+    m_mapped = mapped;
+    if (mapped && std::exchange(m_movedWhileHidden, false))
+        bringTitleOnScreen();
 }
 
 void ZenView::raise()
