@@ -154,7 +154,8 @@ public:
         if (event.type == ZenButtonDown) {
             ZenActor* const pressed = contains({event.x, event.y}, nullptr, 0, nullptr);
             if (!pressed || isLink(pressed)) { // the role of notes selects them
-                deSelect();
+                if (!(event.modifiers & ZenShiftModifier))
+                    deSelect();
                 if (pressed)
                     select(pressed);
             }
