@@ -146,6 +146,16 @@ public:
             director()->makeUpForeground(director()->defaultMakeUp(), director()->color("grey80", 1));
         setGrid(new ZenStageGrid(dots, {}, kGridStep, kGridStep, 1, 1, 2, 2));
         useDoubleBuffer(1);
+
+        struct Duplicate : ZenDuplicateAccelerator {
+            using ZenDuplicateAccelerator::ZenDuplicateAccelerator;
+            void input2d(ZenStage* board, const ZenEvent& event) override
+            {
+                static_cast<Board*>(board)->selectArrows();
+                ZenDuplicateAccelerator::input2d(board, event);
+            }
+        };
+        add(new Duplicate(ZenKeyDown, 'D' - '@', 0)); // Control+D. The first accelerator that matches gets the key
         installAccelerators(0);
     }
 
