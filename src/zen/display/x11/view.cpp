@@ -6,7 +6,6 @@
 #include "display/whole.h"
 
 #include <zen/cursor.h>
-#include <zen/dialog.h>
 #include <zen/font.h>
 #include <zen/line_style.h>
 #include <zen/makeup.h>
@@ -386,8 +385,7 @@ unsigned long ZenView::moveResize(const Zen2dRect& rect)
 // all of it fits on the screen.
 bool ZenView::waitsForFrame() const
 {
-    return m_topLevel && !m_parent && !m_shown && !(m_properties & ZenOverrideRedirect) &&
-           !dynamic_cast<const ZenDialog*>(this);
+    return m_topLevel && !m_parent && !m_shown && !(m_properties & ZenOverrideRedirect) && !isAMenu();
 }
 
 void ZenView::choosePlace()
