@@ -112,8 +112,8 @@ TEST_F(GridTest, ThingsLandOnTheGridFromHoweverFarTheyAreSeen)
              drag(77, 101);
              release();
              letGo(XK_Shift_L);
-             const Zen2dRect box = stage->contentsBBox(nullptr);
-             EXPECT_EQ(box.w, box.h);
+             const Zen2dRect box = stage->contentsBBox(stage->transformer());
+             EXPECT_NEAR(box.w, box.h, 4); // in the window, as far as the grid allows
          }},
         {"a line",
          [&] {

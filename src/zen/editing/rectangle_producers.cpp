@@ -28,8 +28,11 @@ ZenRectangleProducer::ZenRectangleProducer(ZenScene* scene, ZenProducer* previou
 
 unsigned long ZenRectangleProducer::input(const ZenEvent& event)
 {
-    const Zen2dPoint pointer =
-        stage() ? ZenPointedOnGrid(stage(), event) : theater()->snapToGrid(event.x, event.y, scene(), 0).to2dPoint();
+    const Zen2dPoint pointer = stage() ? stage()->snapToGrid({event.x, event.y})
+                                       : theater()->snapToGrid(event.x, event.y, scene(), 0).to2dPoint();
+    const auto placeOf = [this](const Zen2dPoint& point) {
+        return stage() ? ZenOnGrid(stage(), ZenTransformedBack(point, toStage())) : point;
+    };
     switch (event.type) {
     case ZenButtonDown:
         if (event.modifiers & (ZenLockModifier | ZenMod3Modifier)) {
@@ -39,16 +42,18 @@ unsigned long ZenRectangleProducer::input(const ZenEvent& event)
         if (!(event.code & buttons) || ZenHeldWith(event))
             return 0;
         abort(); // in case the last release was lost
-        m_start = m_current = pointer;
+        m_start = m_current = placeOf(pointer);
         m_dragging = true;
         return 1;
-    case ZenButtonDragged:
+    case ZenButtonDragged: {
         if (!m_dragging || !(event.modifiers & (buttons | ZenShiftModifier)))
             return 0;
         expose();
-        m_current = event.modifiers & ZenShiftModifier ? squareCorner(m_start, pointer) : pointer;
+        const bool isSquare = event.modifiers & ZenShiftModifier;
+        m_current = placeOf(isSquare ? squareCorner(ZenTransformed(m_start, toStage()), pointer) : pointer);
         expose();
         return 1;
+    }
     case ZenButtonUp: {
         if (!m_dragging)
             return 0;
