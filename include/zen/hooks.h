@@ -55,8 +55,8 @@ public:
     ZenTheaterHook(const ZenTheaterHook&) = delete;
     ZenTheaterHook& operator=(const ZenTheaterHook&) = delete;
 
-    // Before and after the actors are drawn. What a hook changes afterwards is drawn once, after the last scene; what
-    // it changes then waits for the next redraw.
+    // Before and after the actors are drawn. What a hook changes afterwards is drawn in the end, each scene once more;
+    // what it changes there after that waits for the next redraw.
     virtual void beforeDraw(const ZenScene* scene, const Zen2dRegion* region);
     virtual void afterDraw(const ZenScene* scene, const Zen2dRegion* region);
     virtual void producer(ZenProducer* now, ZenProducer* before);

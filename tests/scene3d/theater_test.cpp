@@ -173,18 +173,24 @@ TEST_F(TheaterTest, HooksMayChangeAndDrawAnythingMeanwhile)
     other.disconnect(&offScreen);
 }
 
+namespace {
+
+struct RedrawHook : ZenTheaterHook {
+    void afterDraw(const ZenScene* view, const Zen2dRegion*) override
+    {
+        ++calls;
+        act(view);
+    }
+    unsigned long deletedByTheater() const override { return 0; }
+    std::function<void(const ZenScene*)> act;
+    int calls = 0;
+};
+
+} // namespace
+
 TEST_F(TheaterTest, WhatAHookChangesAtEachRedrawIsDrawnOnceMore)
 {
-    struct Hook : ZenTheaterHook {
-        void afterDraw(const ZenScene* view, const Zen2dRegion*) override
-        {
-            ++calls;
-            act(view);
-        }
-        unsigned long deletedByTheater() const override { return 0; }
-        std::function<void(const ZenScene*)> act;
-        int calls = 0;
-    } hook;
+    RedrawHook hook;
     Tile *const tile = addTile("red", 0.1f), *const other = addTile("blue", 0.1f);
     tile->translate(-0.8f, 0, 0, 1);
     other->translate(-0.8f, 0.8f, 0, 1);
@@ -221,6 +227,53 @@ TEST_F(TheaterTest, WhatAHookChangesAtEachRedrawIsDrawnOnceMore)
     EXPECT_LE(callsOf([&] { theater->drawAll(nullptr, 1); }), 8);
     EXPECT_EQ(messages(), "");
     theater->remove(&hook);
+}
+
+TEST_F(TheaterTest, ViewsThatFollowOneAnotherAreAllUpToDate)
+{
+    constexpr int count = 4;
+    std::vector<ZenScene*> views{scene};
+    while (views.size() < count)
+        views.push_back(openScene({0, static_cast<int>(views.size()) * 50 - 50, 40, 40}));
+    addTile("red", 0.2f)->translate(0.5f, 0, 0, 1);
+    Tile* const clock = addTile("blue", 0.05f);
+    const struct {
+        const char* what;
+        int turned, leaders[count]; // whom each view follows
+        bool ticks;                 // the hook also changes an actor at each redraw
+    } cases[] = {{"each follows the next one", 3, {1, 2, 3, -1}, false},
+                 {"each follows the one before", 0, {-1, 0, 1, 2}, false},
+                 {"in no order", 2, {3, 0, -1, 2}, false},
+                 {"in a ring", 2, {1, 2, 3, 0}, false},
+                 {"with a clock", 3, {1, 2, 3, -1}, true}};
+    RedrawHook hook;
+    for (const auto& c : cases)
+        for (const bool withActor : {false, true}) {
+            if (withActor && c.leaders[c.turned] >= 0)
+                continue; // all are drawn in turn, and any may lead a ring
+            SCOPED_TRACE(c.what);
+            for (ZenScene* view : views)
+                view->currentCamera()->lookAt({0, 0, 1}, {0, 0, 0}, {0, 1, 0});
+            hook.act = [&](const ZenScene* leader) {
+                for (int i = 0; i < count; ++i)
+                    if (const int followed = c.leaders[i]; followed >= 0 && views[followed] == leader)
+                        views[i]->currentCamera()->orientation(Zen3dMatrix(leader->currentCamera()->orientation()));
+                if (c.ticks)
+                    clock->rotateZ(6, 1);
+            };
+            hook.calls = 0;
+            theater->install(&hook);
+            theater->beginDrawing();
+            views[c.turned]->currentCamera()->lookAt({0.5f, 0, 1}, {0.5f, 0, 0}, {0, 1, 0});
+            if (withActor)
+                clock->translate(0.01f, 0, 0, 1);
+            theater->flushDrawing(1);
+            theater->remove(&hook);
+            EXPECT_LE(hook.calls, 2 * count);
+            for (ZenScene* view : views)
+                EXPECT_EQ(colourIn(view, view == scene ? 100 : 20, view == scene ? 100 : 20), red);
+        }
+    EXPECT_EQ(messages(), "");
 }
 
 TEST_F(TheaterTest, AHookTakesPicturesOfWhatIsSeen)

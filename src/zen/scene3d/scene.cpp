@@ -11,6 +11,7 @@
 #include <zen/watch.h>
 
 #include <algorithm>
+#include <cstring>
 #include <utility>
 
 static const zeninitZenScene registration("ZenScene", "ZenFrame");
@@ -159,15 +160,18 @@ void ZenScene::removeAllCameras()
     cameraHasChanged(true, true);
 }
 
+// Hooks that link views set cameras at each redraw. Those that stay as they were cause no further one.
 void ZenScene::cameraHasChanged(bool orientation, bool mapping)
 {
+    const Zen3dMatrix before = m_worldToScreen;
     computeWorldScene();
+    const bool isSame = std::memcmp(before.m, m_worldToScreen.m, sizeof before.m) == 0;
     const ZenWatch<ZenActor> exists(this);
     if (m_theater && orientation)
         m_theater->orientationChanged(this);
     if (exists && m_theater && mapping)
         m_theater->mappingChanged(this);
-    if (exists)
+    if (exists && !(isSame && m_theater && m_theater->mustWait(this)))
         redraw();
 }
 

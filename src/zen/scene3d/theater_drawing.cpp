@@ -244,14 +244,27 @@ void ZenTheater::drawDamage(ZenScene* scene, unsigned long erase)
         drawAll(scene, &damage, erase);
 }
 
-// Many hooks change something at each redraw. This is drawn once, after the last scene: what they change then waits for
-// the next redraw. Only a hook that calls drawAll() gets another one, and is stopped if it never ends.
+// Draws what hooks have changed: each damaged view once more. Many hooks change something at each redraw, so what they
+// change in a view after that waits for the next one. Only those that call drawAll() get more, up to a limit.
 void ZenTheater::drawHookChanges()
 {
     const ZenWatch<ZenCast> exists(this);
     for (int round = 0; round < 100; ++round) {
         m_asked = false;
-        forEachScene([this](ZenScene* scene) { drawDamage(scene, 1); });
+        std::vector<ZenScene*> rest = m_scenes;
+        const auto urgency = [&](ZenScene* scene) {
+            if (!scene->m_damage.count || scene->isInvalidatingTheater() ||
+                std::find(rest.begin(), rest.end(), scene) == rest.end())
+                return 0;
+            return scene->m_damage.contains(scene->bboxVisible()) ? 2 : 1; // others may follow a view that was turned
+        };
+        while (exists && !m_scenes.empty()) {
+            ZenScene* const next = *std::ranges::max_element(m_scenes, {}, urgency);
+            if (!urgency(next))
+                break;
+            std::erase(rest, next);
+            drawDamage(next, 1);
+        }
         if (!exists || !m_asked)
             return;
     }
