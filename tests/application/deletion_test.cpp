@@ -408,6 +408,17 @@ const Row kRows[] = {
          },
          [](ZenFrame* frame) { frame->getInteriorStage()->empty(1); },
      })},
+    {"PrintedFrame",
+     addFrame,
+     {},
+     [](Place& p) {
+         static_cast<ZenFrame*>(p.actor.get())->getView()->resize(60, 50); // drawing gives it its own size again
+         ZenPSCanvas paper(p.director, 0, 0);
+         paper.init(new std::ostringstream, nullptr);
+         p.stage()->layer(0, 0)->draw(&paper, nullptr, nullptr);
+         paper.finished();
+         p.stage()->drawAll(nullptr, 1);
+     }},
     {"ChangedList",
      addList,
      {},

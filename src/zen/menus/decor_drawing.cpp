@@ -3,6 +3,7 @@
 #include "foundation/place.h"
 #include "stage/bracket.h"
 #include "stage/handles.h"
+#include "stage/quiet.h"
 
 #include <zen/canvas.h>
 #include <zen/decor_roles.h>
@@ -25,7 +26,10 @@ void ZenDecor::draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const
 {
     if (m_iconified && m_icon)
         return m_icon->draw2d(canvas, matrix);
-    const_cast<ZenDecor*>(this)->internalUpdate(); // bars have the same width under any matrix
+    {
+        const ZenUndamaged undamaged; // calls no hooks, which may delete anything: an application may be printing
+        const_cast<ZenDecor*>(this)->internalUpdate(); // bars have the same width under any matrix
+    }
     const Zen2dRect all = ZenTransformed(ZenTransformed(m_rect, &m_matrix), matrix);
     const ZenDrawMode mode = makeUp()->mode();
     if (mode == ZenDrawXor || mode == ZenDrawEquivalence) {

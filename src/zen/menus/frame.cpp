@@ -298,7 +298,7 @@ void ZenFrame::placeInterior(const Zen2dRect& wanted)
     if (!m_knownSize)
         m_knownSize = before;
     const ZenStage* const stage = getStage();
-    if (!stage || !stage->isBusy())
+    if (!ZenForgetUpdateDrawing() && !(stage && stage->isBusy())) // otherwise, the stage tells it later
         tellInterior();
 }
 
