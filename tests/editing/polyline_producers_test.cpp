@@ -3,8 +3,11 @@
 #include <zen/grid.h>
 #include <zen/polyline.h>
 #include <zen/polyline_producers.h>
+#include <zen/relief.h>
 
 #include <gmock/gmock.h>
+
+#include <string>
 
 #include <X11/keysym.h>
 
@@ -106,6 +109,64 @@ TEST_F(PolylineProducerTest, AnUnfinishedLineStaysWhateverEndsIt)
         stage->setProducer(nullptr);
         stage->empty(1);
     }
+}
+
+// Shows in a label where the pointer is, before or after it draws its outline.
+template<class Mode>
+struct Measuring : Mode {
+    Measuring(ZenStage* stage, ZenReliefLabel* label, bool isFirst) :
+        Mode(stage, nullptr, 0), label(label), isFirst(isFirst)
+    {
+    }
+    unsigned long input2d(const ZenEvent& event) override
+    {
+        place = std::to_string(event.x);
+        return Mode::input2d(event);
+    }
+    void expose2d(const Zen2dRegion* region) override
+    {
+        if (isFirst)
+            label->setLabel(place.c_str());
+        Mode::expose2d(region);
+        if (!isFirst)
+            label->setLabel(place.c_str());
+    }
+    ZenReliefLabel* const label;
+    const bool isFirst;
+    std::string place;
+};
+
+TEST_F(PolylineProducerTest, AnOutlineStaysWholeOverALabelThatItsModeChanges)
+{
+    auto* const label = new ZenReliefLabel(director.get(), {50, 40, 60, 40}, "", nullptr, ZenCentre, 2, 2, nullptr);
+    stage->append(label, 0);
+    const auto isWhole = [this] {
+        const auto seen = picture();
+        return freshPicture() == seen;
+    };
+    for (const bool isFirst : {true, false})
+        for (const bool isLine : {true, false})
+            for (const bool isFinished : {true, false}) {
+                SCOPED_TRACE(testing::Message() << isFirst << isLine << isFinished);
+                if (isLine)
+                    stage->setProducer(new Measuring<ZenMakePolylineProducer>(stage, label, isFirst));
+                else
+                    stage->setProducer(new Measuring<ZenMakePolylineRectangleProducer>(stage, label, isFirst));
+                press(70, 20);
+                if (isLine)
+                    release();
+                for (const int x : {90, 100, 150}) {
+                    drag(x, 120);
+                    EXPECT_TRUE(isWhole()) << x;
+                }
+                if (!isFinished)
+                    stage->setProducer(nullptr);
+                else
+                    isLine ? click(140, 120, 3) : release();
+                EXPECT_TRUE(isWhole());
+                stage->setProducer(nullptr);
+                release();
+            }
 }
 
 TEST_F(PolylineProducerTest, ALineGoesOnWhenItsWindowComesBack)

@@ -195,6 +195,41 @@ TEST_F(Producers3dTest, AnOutlineLeavesNothingBehind)
     EXPECT_EQ(picture(), after);
 }
 
+TEST_F(Producers3dTest, AnOutlineStaysWholeOverAnActorThatItsModeChanges)
+{
+    struct Measuring : ZenMakePolylineProducer {
+        using ZenMakePolylineProducer::ZenMakePolylineProducer;
+        unsigned long input3d(const ZenEvent& event) override
+        {
+            x = event.x;
+            return ZenMakePolylineProducer::input3d(event);
+        }
+        void expose3d(const Zen2dRegion* region) override
+        {
+            ZenMakePolylineProducer::expose3d(region);
+            shown->setForeground(director()->color(x % 20 ? "green" : "blue", 0));
+        }
+        ZenActor* shown = nullptr;
+        int x = 0;
+    };
+    auto* const mode = new Measuring(scene, nullptr);
+    mode->shown = addTile("red", 0.2f);
+    theater->setProducer(mode);
+    const auto isWhole = [this] {
+        const std::vector<test::Rgb> seen = picture();
+        theater->drawAll(nullptr, 1);
+        return picture() == seen;
+    };
+    click(50, 50);
+    for (const int x : {120, 130, 150}) {
+        drag(x, 160);
+        EXPECT_TRUE(isWhole()) << x;
+    }
+    mode->x = 20;
+    theater->remove(mode);
+    EXPECT_TRUE(isWhole());
+}
+
 TEST_F(Producers3dTest, WhatIsMovedStaysUnderThePointer)
 {
     struct Hook : ZenTheaterHook {

@@ -6,6 +6,7 @@
 #include <zen/event.h>
 #include <zen/producer.h>
 #include <zen/stage.h>
+#include <zen/theater.h>
 #include <zen/watch.h>
 
 class Zen3dDragger;
@@ -22,6 +23,14 @@ inline int ZenHeldWith(const ZenEvent& event)
 inline Zen2dRect ZenSpanned(const Zen2dPoint& corner, const Zen2dPoint& opposite)
 {
     return Zen2dRect(corner.x, corner.y, 0, 0).extendBy(opposite);
+}
+
+// Calls abort(). Actors that the feedback changes meanwhile are drawn afterwards, without pieces of this feedback.
+inline void ZenAbort(ZenProducer* producer)
+{
+    ZenStage* const stage = producer->stage();
+    const ZenBracket changes(stage ? static_cast<ZenCast*>(stage) : producer->theater());
+    producer->abort();
 }
 
 inline void ZenSelectAlone(ZenCast* cast, ZenActor* actor)

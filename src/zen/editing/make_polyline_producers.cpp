@@ -52,17 +52,19 @@ unsigned long ZenMakePolylineProducer::input(const ZenEvent& event)
         abort();
 
     switch (event.type) {
-    case ZenButtonDown:
+    case ZenButtonDown: {
         if (event.code != ZenButton1 && (!m_inProgress || (event.code != ZenButton2 && event.code != ZenButton3)))
             return 0;
         if (event.count > 1) // the first press of the double click has placed the point
             return 1;
+        const ZenBracket changes(cast());
         expose();
         if (event.code == ZenButton1)
             place(placeUnder(event));
         else
             finish(event);
         return 1;
+    }
     case ZenPointerMoved:
     case ZenButtonDragged:
         if (!m_inProgress)

@@ -1,4 +1,5 @@
 #include "display/dispatch.h"
+#include "editing/gesture.h"
 
 #include <zen/director.h>
 #include <zen/producer.h>
@@ -77,9 +78,10 @@ unsigned long ZenProducer::input2d(const ZenEvent& event)
 }
 
 // The second press of a double click begins a gesture like any other press. Accelerators get the event as well: they
-// say what a double click does.
+// say what a double click does. During a drag, actors that the feedback changes are drawn when it is complete.
 unsigned long ZenProducer::answer(const ZenEvent& event)
 {
+    const ZenBracket changes(event.type == ZenButtonDragged || event.type == ZenPointerMoved ? cast() : nullptr);
     if (event.type != ZenMultiClick)
         return input(event);
     ZenEvent press = event;
@@ -206,7 +208,7 @@ void ZenStage::setProducer(ZenProducer* producer)
     if (producer)
         setFocus(nullptr);
     if (exists && m_producer)
-        m_producer->abort();
+        ZenAbort(m_producer);
     if (!exists || next.get() != producer || m_producer == producer)
         return;
 
@@ -227,7 +229,7 @@ void ZenStage::pushProducer(ZenProducer* producer)
     const ZenWatch<ZenView> exists(this);
     const ZenWatch<ZenProducer> next(producer);
     if (m_producer)
-        m_producer->abort();
+        ZenAbort(m_producer);
     if (!exists || !next || m_producer == producer)
         return;
     producer->m_previous = m_producer;

@@ -57,9 +57,11 @@ unsigned long ZenRectangleProducer::input(const ZenEvent& event)
     case ZenButtonUp: {
         if (!m_dragging)
             return 0;
-        abort();
         const Zen2dRect rect = ZenSpanned(m_start, m_current);
-        scene() ? activate3d(rect) : activate2d(rect);
+        const ZenWatch<ZenProducer> exists(this);
+        ZenAbort(this);
+        if (exists && cast())
+            scene() ? activate3d(rect) : activate2d(rect);
         return 1;
     }
     default:

@@ -1,5 +1,7 @@
 // Editing modes of scenes. A theater has one editing mode for each scene.
 
+#include "editing/gesture.h"
+
 #include <zen/producer.h>
 #include <zen/report.h>
 #include <zen/scene.h>
@@ -136,7 +138,7 @@ bool ZenTheater::replace(ZenProducer* installed, ZenProducer* producer)
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenProducer> next(producer), before(installed);
     if (before)
-        before->abort();
+        ZenAbort(before.get());
     if (!exists || !next)
         return false;
     if (ZenProducer* const last = getProducer(producer->scene())) // a hook may have installed another producer
@@ -158,7 +160,7 @@ void ZenTheater::remove(ZenProducer* producer)
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenActor> target(scene);
     const ZenWatch<ZenProducer> installed(producer);
-    producer->abort();
+    ZenAbort(producer);
     if (!exists || !installed)
         return;
     m_producers.erase(scene);
