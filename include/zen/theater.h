@@ -164,10 +164,10 @@ private:
     void rememberForAll(const ZenScene* scene, SetForAll SceneLayers::*what, unsigned long on);
     std::unordered_map<const ZenScene*, SceneLayers> m_sceneLayers;
 
-    unsigned int m_drawing = 0;           // how many brackets are open
-    unsigned int m_redraws = 0;           // of its scenes, under way: a hook may draw, too
-    std::vector<const ZenScene*> m_drawn; // the scenes whose hooks are being called
-    bool m_asked = false;                 // a hook has called drawAll() for a scene that has to wait
+    unsigned int m_drawing = 0;                // how many brackets are open
+    unsigned int m_redraws = 0;                // of its scenes, under way: a hook may draw, too
+    std::vector<const ZenScene*> m_beingDrawn; // the scenes whose hooks are being called
+    bool m_asked = false;                      // a hook has called drawAll() for a scene that has to wait
     ZenList m_hooks;
     std::unordered_map<const ZenScene*, ZenProducer*> m_producers;
 };

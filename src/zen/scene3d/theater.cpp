@@ -116,7 +116,7 @@ void ZenTheater::disconnect(ZenScene* scene)
 {
     if (!std::erase(m_scenes, scene))
         return;
-    std::erase(m_drawn, scene);
+    std::erase(m_beingDrawn, scene);
     scene->endRendering();
     scene->abortDrawingTheater();
     for (const auto& [number, layer] : layers())

@@ -147,8 +147,8 @@ void ZenTheater::setZBuffer(unsigned long on)
 // While a scene is drawn, hooks can draw pictures off the screen. All windows wait until the last one is drawn.
 bool ZenTheater::mustWait(const ZenScene* scene) const
 {
-    return !m_drawn.empty() &&
-           (!scene->isOffScreenRenderer() || std::find(m_drawn.begin(), m_drawn.end(), scene) != m_drawn.end());
+    return !m_beingDrawn.empty() && (!scene->isOffScreenRenderer() ||
+                                     std::find(m_beingDrawn.begin(), m_beingDrawn.end(), scene) != m_beingDrawn.end());
 }
 
 // Draws only the damaged part and keeps the rest of the picture. When much is damaged, drawing the whole scene is as
@@ -197,7 +197,7 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     const ZenWatch<ZenCast> exists(this);
     const ZenWatch<ZenActor> target(scene);
     const auto isShown = [&] { return exists && target && scene->getTheater() == this; }; // hooks may delete both
-    m_drawn.push_back(scene);
+    m_beingDrawn.push_back(scene);
     const unsigned long forced = ZenForceImmediateMode(), counts = scene->startToCountPerformanceMeter();
     if (counts)
         ZenForceImmediateMode(1);
@@ -231,21 +231,22 @@ void ZenTheater::drawScene(ZenScene* scene, const Zen2dRegion& region, unsigned 
     if (isShown())
         exposeProducer(scene, region);
     if (exists)
-        std::erase(m_drawn, scene);
+        std::erase(m_beingDrawn, scene);
 }
 
 // Damage that hooks cause stays until the last scene is drawn.
 void ZenTheater::drawDamage(ZenScene* scene, unsigned long erase)
 {
-    if (!m_drawn.empty() || scene->isInvalidatingTheater() || !scene->m_damage.count)
+    if (!m_beingDrawn.empty() || scene->isInvalidatingTheater() || !scene->m_damage.count)
         return;
     const Zen2dRegion damage = std::exchange(scene->m_damage, Zen2dRegion());
     if (damage.box.w && damage.box.h)
         drawAll(scene, &damage, erase);
 }
 
-// Draws what hooks have changed: each damaged view once more. Many hooks change something at each redraw, so what they
-// change in a view after that waits for the next one. Only those that call drawAll() get more, up to a limit.
+// After a redraw, draws each view that hooks have changed meanwhile. This calls the hooks again, and many of them
+// change something each time: what they change in a view that was drawn here already waits for the next redraw. Only
+// when a hook has called drawAll(), all views may be drawn again, 100 times at most.
 void ZenTheater::drawHookChanges()
 {
     const ZenWatch<ZenCast> exists(this);
