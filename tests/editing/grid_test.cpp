@@ -126,6 +126,14 @@ TEST_F(GridTest, ThingsLandOnTheGridFromHoweverFarTheyAreSeen)
              stage->setProducer(new ZenEditPolylineProducer(stage));
              dragFrom({240, 100});
          }},
+        {"a new point of a line",
+         [&] {
+             addLine({{100, 100}, {240, 100}, {240, 200}})->setSelected(1);
+             stage->setProducer(new ZenEditPolylineProducer(stage));
+             const Zen2dPoint there = seen({173, 100});
+             click(there.x, there.y, 2);
+             EXPECT_EQ(places().size(), 4u);
+         }},
         {"pasted",
          [&] {
              ZenActor *const from = addLine({{100, 100}, {140, 100}}), *const to = addLine({{200, 100}, {240, 100}});

@@ -113,6 +113,7 @@ unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
 unsigned long ZenEditPolylineProducer::press(const ZenEvent& event)
 {
     const ZenWatch<ZenProducer> exists(this);
+    bool inserts = false;
     if (event.code & cutButtons && event.count < 2) { // a double click inserts one point
         ZenActor* const polyline = actorUnder(event, polylineClass());
         if (!polyline)
@@ -121,6 +122,7 @@ unsigned long ZenEditPolylineProducer::press(const ZenEvent& event)
             const long part = partUnder(event, polyline);
             if (part == -1)
                 return 0;
+            inserts = true;
             if (stage())
                 cut2d(flat(polyline), part, ZenPointed(stage(), event));
             else
@@ -137,7 +139,7 @@ unsigned long ZenEditPolylineProducer::press(const ZenEvent& event)
     m_index = grabbed.index;
     m_pointer = {event.x, event.y};
     m_depth = grabbed.dragger ? grabbed.dragger->depth : 0;
-    follow(placeOf(m_index));
+    follow(inserts && stage() ? placeUnder(event) : placeOf(m_index)); // the new point goes on to the grid
     if (m_outline.empty()) {
         m_index = -1;
         return 0;
