@@ -118,6 +118,20 @@ TEST_F(MenuTest, ClicksReachTheInnermostMenu)
     }
 }
 
+TEST_F(MenuTest, AClickOnTheEdgeOfAnInnerMenuChoosesNothing)
+{
+    const std::unique_ptr<ZenPopupMenu> menu(makeMenu());
+    menu->show({400, 300}, 1);
+    clickOn(menu.get(), 3);
+    const Zen2dRect inner = menu->getItem(3)->menu()->window()->bbox(); // covers the edge of the other menu
+    pointer.move(inner.x + 1, inner.y + 8);
+    pointer.press();
+    dispatch();
+    release();
+    EXPECT_EQ(chosen, "");
+    EXPECT_FALSE(menu->isShown());
+}
+
 TEST_F(MenuTest, AMenuOpensBesideTheOtherOneOrOverItWhereThereIsNoRoom)
 {
     const int right = director->screenWidth();

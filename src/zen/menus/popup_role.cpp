@@ -114,7 +114,8 @@ void ZenPopupMenuRole::press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent
         if (!m_wasOpen) // the keyboard may have selected the item
             choose(stage, menu, index);
     } else if (ZenHasOpenMenu(menu)) {
-        ZenSendMenuEvent(menu, event);
+        if (ZenOutlive(stage, menu, [&] { ZenSendMenuEvent(menu, event); }) && !ZenHasOpenMenu(menu))
+            menu->setSelectedItem(-1); // the release may reach the item
     } else {
         menu->hide();
         menu->setSelectedItem(-1);
