@@ -118,6 +118,26 @@ TEST_F(MenuTest, ClicksReachTheInnermostMenu)
     }
 }
 
+TEST_F(MenuTest, AnActionFindsAllMenusClosed)
+{
+    struct Look : ZenMenuItemCallback {
+        explicit Look(ZenPopupMenu* first) : first(first) {}
+        unsigned long activate(ZenPopupMenu*, ZenMenuItem*) override
+        {
+            EXPECT_FALSE(first->isShown() || first->director()->grabView()); // a dialog would get no clicks
+            return 1;
+        }
+        ZenPopupMenu* first;
+    };
+    const std::unique_ptr<ZenPopupMenu> menu(makeMenu());
+    ZenPopupMenu* const more = menu->getItem(3)->menu();
+    more->getItem(0)->callback = new Look(menu.get());
+    menu->show({400, 300}, 1);
+    clickOn(menu.get(), 3);
+    clickOn(more, 0);
+    EXPECT_EQ(chosen, "More;");
+}
+
 TEST_F(MenuTest, AClickOnTheEdgeOfAnInnerMenuChoosesNothing)
 {
     const std::unique_ptr<ZenPopupMenu> menu(makeMenu());

@@ -20,10 +20,9 @@ public:
 
     void giveToMenu(const ZenEvent& event);
     ZenPopupMenu* menu() const { return m_menu; }
+    static ZenPopupMenu* firstOf(ZenPopupMenu* menu); // of the menus that have opened each other up to this one
 
 private:
-    ZenPopupMenu* opener() const; // the menu that has opened this one, or null
-
     ZenPopupMenu* m_menu;
     bool m_holdsPointer = false;
 };

@@ -143,7 +143,7 @@ void ZenPopupMenuRole::release(ZenStage* stage, ZenPopupMenu* menu, const ZenEve
             return;
         }
     }
-    menu->hide();
+    ZenPopStage::firstOf(menu)->hide(); // an open menu would take the input of a dialog that the action opens
     if (isHere || isInOpenMenu)
         doIt(stage, menu);
     else

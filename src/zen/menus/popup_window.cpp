@@ -75,22 +75,20 @@ void ZenPopStage::unGrab()
         ZenStage::unGrab();
 }
 
-ZenPopupMenu* ZenPopStage::opener() const
+ZenPopupMenu* ZenPopStage::firstOf(ZenPopupMenu* menu)
 {
-    for (const ZenWatch<ZenActor>& carrier : m_menu->m_carriers)
-        if (auto* const menu = dynamic_cast<ZenPopupMenu*>(carrier.get());
-            menu && menu->m_shown && ZenGetMenu(menu) == m_menu)
-            return menu;
-    return nullptr;
+    for (const ZenWatch<ZenActor>& carrier : menu->m_carriers)
+        if (auto* const opener = dynamic_cast<ZenPopupMenu*>(carrier.get());
+            opener && opener->m_shown && ZenGetMenu(opener) == menu)
+            return firstOf(opener);
+    return menu;
 }
 
 // A choice closes all menus that have opened each other, so the first one gets what the mouse does in any of them.
 void ZenPopStage::handleInput(const ZenEvent& event)
 {
     const bool isKey = event.type == ZenKeyDown || event.type == ZenKeyUp;
-    ZenPopupMenu* first = m_menu;
-    while (ZenPopupMenu* const opener = isKey ? nullptr : first->window()->opener())
-        first = opener;
+    ZenPopupMenu* const first = isKey ? m_menu : firstOf(m_menu);
     if (first == m_menu)
         giveToMenu(event);
     else
