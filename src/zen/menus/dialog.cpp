@@ -170,8 +170,10 @@ void ZenDialog::readLayout(const char* file)
 
 bool ZenDialog::ask(unsigned long grab, unsigned long atPointer)
 {
+    if (!director()) // the director is closed
+        return false;
     const ZenWatch<ZenView> exists(this);
-    if (atPointer && director())
+    if (atPointer)
         _ZenPlaceAtPointer_(this);
     if (cardinal())
         wait(grab);
