@@ -533,6 +533,8 @@ TEST_F(MenuTest, AGadgetThatOpensAMenuIsNotLitOnceTheMenuHasClosed)
             mouse.click();
         },
         &pointer);
+    ZenCursor* const hand = director->cursor("hand1");
+    stage->setCursor(hand);
     for (const bool waits : {false, true}) {
         onCall = [&](ZenActor*) {
             if (!menu->isShown())
@@ -545,6 +547,7 @@ TEST_F(MenuTest, AGadgetThatOpensAMenuIsNotLitOnceTheMenuHasClosed)
             click(28, 35);
             EXPECT_GT(calls, 0);
             EXPECT_TRUE(waitUntil([&] { return !menu->isShown(); }));
+            EXPECT_EQ(stage->cursor(), hand);
             const std::vector<test::Rgb> seen = picture();
             move(250, 150);
             pointer.move(5, 5);

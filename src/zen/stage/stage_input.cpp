@@ -53,17 +53,18 @@ void ZenStage::handleInput(const ZenEvent& event)
 
     if (edits && event.type == ZenPointerMoved)
         setHighlighted(Zen2dPoint(event.x, event.y), receiverAt(event, nullptr, 0));
-    if (exists)
-        ZenEndHighlight(director(), event);
+    if (!exists)
+        return;
+    if (ZenStage* const left = event.type == ZenLeaveWindow ? director()->highlightedStage() : nullptr)
+        left->setCursor(nullptr);
+    ZenEndHighlight(director(), event);
 }
 
 void ZenEndHighlight(ZenDirector* director, const ZenEvent& event)
 {
     const ZenWatch<ZenDirector> exists(director);
-    if (ZenStage* const stage = event.type == ZenLeaveWindow ? director->highlightedStage() : nullptr) {
-        stage->setCursor(nullptr);
+    if (ZenStage* const stage = event.type == ZenLeaveWindow ? director->highlightedStage() : nullptr)
         stage->setHighlighted({event.rootX, event.rootY}, nullptr);
-    }
     if (!exists || !ZenIsInput(event.type))
         return;
     if (ZenTheater* const theater = director->highlightedTheater()) // input in a stage ends the highlight in scenes
