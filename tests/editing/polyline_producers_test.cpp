@@ -169,6 +169,44 @@ TEST_F(PolylineProducerTest, AnOutlineStaysWholeOverALabelThatItsModeChanges)
             }
 }
 
+// Behind a question, for example, the window shows all that the gesture has changed so far.
+TEST_F(PolylineProducerTest, WhatAGestureHasChangedIsDrawnBeforeTheApplicationGoesOn)
+{
+    struct Line : ZenMakePolylineProducer {
+        using ZenMakePolylineProducer::addPoint;
+        using ZenMakePolylineProducer::ZenMakePolylineProducer;
+        void addPoint(const Zen2dPoint& point, int position) override
+        {
+            ZenMakePolylineProducer::addPoint(point, position);
+            isDrawn = !stage()->isDrawing();
+        }
+        bool isDrawn = false;
+    };
+    struct Edit : ZenEditPolylineProducer {
+        using ZenEditPolylineProducer::ZenEditPolylineProducer;
+        void activate2d(Zen2dPolyline* edited, long index, const Zen2dPoint& point) override
+        {
+            ZenEditPolylineProducer::activate2d(edited, index, point);
+            isDrawn = !stage()->isDrawing();
+        }
+        bool isDrawn = false;
+    };
+    auto* const draw = new Line(stage);
+    stage->setProducer(draw);
+    click(20, 30);
+    click(100, 30);
+    EXPECT_TRUE(draw->isDrawn);
+
+    add({{20, 100}, {100, 100}});
+    auto* const edit = new Edit(stage);
+    edit->live = 1;
+    stage->setProducer(edit);
+    press(100, 100);
+    drag(120, 110);
+    EXPECT_TRUE(edit->isDrawn);
+    release();
+}
+
 TEST_F(PolylineProducerTest, ALineGoesOnWhenItsWindowComesBack)
 {
     stage->setProducer(new ZenMakePolylineProducer(stage, nullptr, 0));

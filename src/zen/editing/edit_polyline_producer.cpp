@@ -77,16 +77,21 @@ unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
     case ZenButtonDown:
         stop(); // in case the last release was lost
         return press(event);
-    case ZenButtonDragged:
+    case ZenButtonDragged: {
         if (!isEditing())
             return 0;
-        expose();
-        m_pointer = {event.x, event.y};
-        follow(placeUnder(event));
-        expose();
-        if (live)
+        const ZenWatch<ZenProducer> exists(this);
+        {
+            const ZenBracket changes(cast());
+            expose();
+            m_pointer = {event.x, event.y};
+            follow(placeUnder(event));
+            expose();
+        }
+        if (exists && live && isHere(m_current.get()))
             moveTo(m_current.get(), m_index, m_place);
         return 1;
+    }
     case ZenButtonUp: {
         if (!isEditing())
             return 0;
@@ -145,6 +150,7 @@ unsigned long ZenEditPolylineProducer::press(const ZenEvent& event)
         return 0;
     }
     setCursor(director()->positionToCursor(ZenCross));
+    const ZenBracket changes(cast());
     expose();
     return 1;
 }

@@ -25,7 +25,9 @@ inline Zen2dRect ZenSpanned(const Zen2dPoint& corner, const Zen2dPoint& opposite
     return Zen2dRect(corner.x, corner.y, 0, 0).extendBy(opposite);
 }
 
-// Calls abort(). Actors that the feedback changes meanwhile are drawn afterwards, without pieces of this feedback.
+// Feedback may change actors, such as a label that shows a measure. A bracket around each change of the feedback has
+// them drawn afterwards, without pieces of the old one. It ends before the gesture changes actors itself: then the
+// application may ask something, and its window must show all behind the dialog.
 inline void ZenAbort(ZenProducer* producer)
 {
     ZenStage* const stage = producer->stage();

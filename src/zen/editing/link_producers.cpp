@@ -53,6 +53,7 @@ ZenActor* ZenMakeLinkProducer::linkableUnder(const ZenEvent& event) const
 // The actor at which a release would end the link is shown as selected.
 void ZenMakeLinkProducer::drag(const ZenEvent& event)
 {
+    const ZenBracket changes(cast());
     expose();
     m_current = {event.x, event.y};
     expose();
@@ -64,7 +65,6 @@ void ZenMakeLinkProducer::drag(const ZenEvent& event)
     m_to = next;
     if (next == before)
         return;
-    const ZenBracket bracket(cast());
     if (next)
         next->setSelected(1);
     if (before)

@@ -57,22 +57,26 @@ unsigned long ZenMakePolylineProducer::input(const ZenEvent& event)
             return 0;
         if (event.count > 1) // the first press of the double click has placed the point
             return 1;
-        const ZenBracket changes(cast());
-        expose();
-        if (event.code == ZenButton1)
-            place(placeUnder(event));
-        else
-            finish(event);
+        const ZenWatch<ZenProducer> exists(this);
+        {
+            const ZenBracket changes(cast());
+            expose();
+            m_current = m_last; // draws nothing
+        }
+        if (exists && cast())
+            event.code == ZenButton1 ? place(placeUnder(event)) : finish(event);
         return 1;
     }
     case ZenPointerMoved:
-    case ZenButtonDragged:
+    case ZenButtonDragged: {
         if (!m_inProgress)
             return 0;
+        const ZenBracket changes(cast());
         expose();
         m_current = placeUnder(event);
         expose();
         return 1;
+    }
     default:
         return 0;
     }

@@ -62,17 +62,21 @@ ZenPointedPlace ZenMoveProducer::placeUnder(const ZenEvent& event)
 
 void ZenMoveProducer::drag(const ZenEvent& event)
 {
-    expose();
-    m_current = placeUnder(event);
-    if (direct)
-        return move(std::exchange(m_start, m_current), m_current);
-    if (scene()) {
-        placeBoxes();
-    } else {
-        const Zen2dMatrix there = ZenShownMoved(stage(), m_start.onStage, m_current.onStage);
-        m_outline = stage()->bboxSelections(&there);
+    const ZenWatch<ZenProducer> exists(this);
+    {
+        const ZenBracket changes(cast());
+        expose();
+        m_current = placeUnder(event);
+        if (!direct && scene()) {
+            placeBoxes();
+        } else if (!direct) {
+            const Zen2dMatrix there = ZenShownMoved(stage(), m_start.onStage, m_current.onStage);
+            m_outline = stage()->bboxSelections(&there);
+        }
+        expose();
     }
-    expose();
+    if (exists && direct && m_dragging)
+        move(std::exchange(m_start, m_current), m_current);
 }
 
 void ZenMoveProducer::release()

@@ -78,10 +78,9 @@ unsigned long ZenProducer::input2d(const ZenEvent& event)
 }
 
 // The second press of a double click begins a gesture like any other press. Accelerators get the event as well: they
-// say what a double click does. During a drag, actors that the feedback changes are drawn when it is complete.
+// say what a double click does.
 unsigned long ZenProducer::answer(const ZenEvent& event)
 {
-    const ZenBracket changes(event.type == ZenButtonDragged || event.type == ZenPointerMoved ? cast() : nullptr);
     if (event.type != ZenMultiClick)
         return input(event);
     ZenEvent press = event;

@@ -48,6 +48,7 @@ unsigned long ZenRectangleProducer::input(const ZenEvent& event)
     case ZenButtonDragged: {
         if (!m_dragging || !(event.modifiers & (buttons | ZenShiftModifier)))
             return 0;
+        const ZenBracket changes(cast());
         expose();
         const bool isSquare = event.modifiers & ZenShiftModifier;
         m_current = placeOf(isSquare ? squareCorner(ZenTransformed(m_start, toStage()), pointer) : pointer);

@@ -46,6 +46,7 @@ void ZenReshapeProducer::followInSpace(const ZenEvent& event)
         stop();
         return reshapeInSpace(actor, last);
     }
+    const ZenBracket changes(theater());
     expose3d(nullptr);
     m_grip->dragger->onButtonDragged({event.x, event.y}, m_grip->point);
     m_grip->toLocal.apply(m_grip->point);

@@ -60,6 +60,7 @@ unsigned long ZenRotateProducer::input(const ZenEvent& event)
     case ZenButtonDragged: {
         if (!m_dragger)
             return 0;
+        const ZenBracket changes(theater());
         expose3d(nullptr);
         Zen3dPoint handle;
         m_dragger->onButtonDragged({event.x, event.y}, handle);
@@ -120,7 +121,6 @@ void ZenRotateProducer::turn()
 {
     // A handle behind the middle follows the pointer, too: its rotation is mirrored.
     const Zen3dMatrix& rotation = *m_dragger->draggerRotation();
-    const ZenBracket bracket(theater());
     activate3d(m_actor.get(), m_centre, m_isBehind ? mirrored(rotation) : rotation, m_base);
 }
 

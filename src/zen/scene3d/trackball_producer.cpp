@@ -1,3 +1,5 @@
+#include "stage/bracket.h"
+
 #include <zen/director.h>
 #include <zen/loop.h>
 #include <zen/scene.h>
@@ -88,6 +90,7 @@ unsigned long ZenTrackBallProducer::input(const ZenEvent& event)
     }
     if (!m_drags || (event.type != ZenButtonDragged && (event.type != ZenButtonUp || event.code != m_pressed)))
         return 0;
+    const ZenBracket changes(!liveUpdate && event.type == ZenButtonDragged ? theater() : nullptr);
     if (!liveUpdate)
         expose3d(nullptr);
     if (event.type == ZenButtonDragged) {
