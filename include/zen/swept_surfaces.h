@@ -44,9 +44,10 @@ private:
 };
 
 // A profile moved along a path. The profile's Z axis points along the path, and its sections meet in a mitre at each
-// corner. The height is Z, and the profile's Y axis is level. On a path that would twist it then, such as that of a
-// wall round a yard on the ground of X and Z, the Y axis points up. A wall there that leads towards -X all along hangs
-// down, as it could be a bridge: give its points in the opposite order. Extrusions have no ends.
+// corner. The height is Z, and the profile's Y axis is level. On a path that winds about the Y axis, such as that of
+// spiral stairs or of a wall round a yard on the ground of X and Z, or that would twist the profile otherwise, the Y
+// axis points up. A wall there that leads towards -X all along hangs down, as it could be a bridge: give its points in
+// the opposite order. Extrusions have no ends.
 class ZenExtrusion : public ZenSeries {
 public:
     ZenExtrusion(ZenPolygon* profile, ZenPolygon* path, ZenExtrusionType type);

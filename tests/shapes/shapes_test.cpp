@@ -285,6 +285,25 @@ TEST(SweptSurfaces, ABridgeStandsWithZAsTheHeight)
     }
 }
 
+TEST(SweptSurfaces, SpiralStairsStandHoweverSteepTheyAre)
+{
+    for (const int corners : {4, 6, 24})
+        for (const float climb : {0.3f, 0.7f, 1.f, 2.f}) { // for each unit of the way over the ground
+            SCOPED_TRACE(testing::Message() << corners << ' ' << climb);
+            const float turn = 2 * std::numbers::pi_v<float> / static_cast<float>(corners);
+            std::vector<Zen3dPoint> aboutY, aboutZ;
+            for (int i = 0; i <= 2 * corners; ++i) {
+                const float angle = static_cast<float>(i) * turn + 0.4f, x = std::cos(angle), other = std::sin(angle),
+                            height = 2 * std::sin(turn / 2) * static_cast<float>(i) * climb;
+                aboutY.emplace_back(x, height, other);
+                aboutZ.emplace_back(x, other, height);
+            }
+            // The steps are level: at the ends, no mitre moves the points.
+            EXPECT_NEAR(sectionsOf({{0, 0, 0}, {1, 0, 0}}, aboutY).back()[1].y, aboutY.back().y, 1e-4f);
+            EXPECT_NEAR(sectionsOf({{0, 0, 0}, {0, 1, 0}}, aboutZ).back()[1].z, aboutZ.back().z, 1e-4f);
+        }
+}
+
 TEST(SweptSurfaces, APipeIsNotTwistedWhereverItTurns)
 {
     const std::vector<Zen3dPoint> profile = {{1, 1, 0}, {-1, 1, 0}, {-1, -1, 0}, {1, -1, 0}};

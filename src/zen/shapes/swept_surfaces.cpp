@@ -371,9 +371,27 @@ bool isTwisted(const Directions& ways, const Directions& axes)
     return false;
 }
 
-// How the profile lies on each segment of the path. The height is Z, and the profile's Y axis is level. Where this
-// twists the profile, the height is Y, and the X axis is level. Where this does, too, as in pipes, the profile turns
-// only as far as the path.
+// A path winds about an axis of the world, as spiral stairs and walls round a yard do, if it turns to the same side by
+// more than half a turn. Returns how level its steepest segment is then, and 0 for any other path and for one that is
+// steeper than 66 degrees. The members are the two other axes.
+float windsAbout(const Directions& ways, float Zen3dVector::*a, float Zen3dVector::*b)
+{
+    float turned = 0, level = 1;
+    for (std::size_t k = 1; k < ways.size(); ++k) {
+        const Zen3dVector &before = ways[k - 1], &after = ways[k];
+        const float angle = std::atan2(before.*a * after.*b - before.*b * after.*a, // in radians
+                                       before.*a * after.*a + before.*b * after.*b);
+        level = std::min(level, std::hypot(after.*a, after.*b));
+        if (level < 0.4f || angle * turned < -0.01f)
+            return 0;
+        turned += angle;
+    }
+    return std::fabs(turned) > 3.2f ? level : 0;
+}
+
+// How the profile lies on each segment of the path. The height is the axis that the path winds about, or else Z. With
+// Z, the profile's Y axis is level. Where this twists the profile, the height is Y, and the X axis is level. Where this
+// does, too, as in pipes, the profile turns only as far as the path.
 std::vector<Zen3dMatrix> framesAlong(const Outline& path)
 {
     std::vector<Zen3dMatrix> frames;
@@ -386,9 +404,11 @@ std::vector<Zen3dMatrix> framesAlong(const Outline& path)
         bent.push_back(k == 1 ? tops[0].cross(way) : carried(bent.back(), ways.back(), way));
         ways.push_back(way);
     }
-    if (!isTwisted(ways, tops))
+    const float aboutY = windsAbout(ways, &Zen3dVector::z, &Zen3dVector::x),
+                aboutZ = windsAbout(ways, &Zen3dVector::x, &Zen3dVector::y);
+    if (aboutZ > aboutY || (aboutZ == aboutY && !isTwisted(ways, tops)))
         return frames;
-    const Directions& axes = isTwisted(ways, sides) ? bent : sides;
+    const Directions& axes = aboutY > aboutZ || !isTwisted(ways, sides) ? sides : bent;
     for (std::size_t k = 0; k < ways.size(); ++k) {
         const Zen3dVector &way = ways[k], &side = axes[k], top = way.cross(side);
         frames[k] = {side.x, top.x, way.x, 0, side.y, top.y, way.y, 0, side.z, top.z, way.z, 0, 0, 0, 0, 1};
