@@ -82,11 +82,9 @@ unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
             return 0;
         const ZenWatch<ZenProducer> exists(this);
         {
-            const ZenBracket changes(cast());
-            expose();
+            const ZenFeedbackChange change(this);
             m_pointer = {event.x, event.y};
             follow(placeUnder(event));
-            expose();
         }
         if (exists && live && isHere(m_current.get()))
             moveTo(m_current.get(), m_index, m_place);

@@ -25,13 +25,38 @@ inline Zen2dRect ZenSpanned(const Zen2dPoint& corner, const Zen2dPoint& opposite
     return Zen2dRect(corner.x, corner.y, 0, 0).extendBy(opposite);
 }
 
-// Feedback may change actors, such as a label that shows a measure. A bracket around each change of the feedback has
-// them drawn afterwards, without pieces of the old one. It ends before the gesture changes actors itself: then the
-// application may ask something, and its window must show all behind the dialog.
+inline ZenCast* ZenCastOf(const ZenProducer* producer)
+{
+    return producer->stage() ? static_cast<ZenCast*>(producer->stage()) : producer->theater();
+}
+
+// Erases the feedback of a mode, and draws it again when the change ends. Feedback may change actors, such as a label
+// that shows a measure: these are drawn afterwards, without pieces of the old feedback. End the change before the
+// gesture changes actors itself: the application may then open a dialog, and the window behind it must be complete.
+// Hooks may have deleted the mode by then.
+class ZenFeedbackChange {
+public:
+    explicit ZenFeedbackChange(ZenProducer* producer) : m_bracket(ZenCastOf(producer)), m_producer(producer) { draw(); }
+    ~ZenFeedbackChange() { draw(); }
+    ZenFeedbackChange(const ZenFeedbackChange&) = delete;
+    ZenFeedbackChange& operator=(const ZenFeedbackChange&) = delete;
+
+private:
+    void draw()
+    {
+        if (m_producer && m_producer->stage())
+            m_producer->expose2d(nullptr);
+        else if (m_producer && m_producer->scene())
+            m_producer->expose3d(nullptr);
+    }
+
+    ZenBracket m_bracket;
+    ZenWatch<ZenProducer> m_producer;
+};
+
 inline void ZenAbort(ZenProducer* producer)
 {
-    ZenStage* const stage = producer->stage();
-    const ZenBracket changes(stage ? static_cast<ZenCast*>(stage) : producer->theater());
+    const ZenBracket changes(ZenCastOf(producer)); // as above
     producer->abort();
 }
 

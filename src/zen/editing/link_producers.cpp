@@ -53,11 +53,11 @@ ZenActor* ZenMakeLinkProducer::linkableUnder(const ZenEvent& event) const
 // The actor at which a release would end the link is shown as selected.
 void ZenMakeLinkProducer::drag(const ZenEvent& event)
 {
-    const ZenBracket changes(cast());
-    expose();
-    m_current = {event.x, event.y};
-    expose();
-
+    const ZenBracket bracket(cast());
+    {
+        const ZenFeedbackChange change(this);
+        m_current = {event.x, event.y};
+    }
     ZenActor* next = linkableUnder(event);
     if (next == m_from.get() || (next && !acceptTo(next)))
         next = nullptr;

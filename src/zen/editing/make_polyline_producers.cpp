@@ -59,8 +59,7 @@ unsigned long ZenMakePolylineProducer::input(const ZenEvent& event)
             return 1;
         const ZenWatch<ZenProducer> exists(this);
         {
-            const ZenBracket changes(cast());
-            expose();
+            const ZenFeedbackChange change(this);
             m_current = m_last; // draws nothing
         }
         if (exists && cast())
@@ -71,10 +70,8 @@ unsigned long ZenMakePolylineProducer::input(const ZenEvent& event)
     case ZenButtonDragged: {
         if (!m_inProgress)
             return 0;
-        const ZenBracket changes(cast());
-        expose();
+        const ZenFeedbackChange change(this);
         m_current = placeUnder(event);
-        expose();
         return 1;
     }
     default:

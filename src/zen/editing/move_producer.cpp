@@ -64,8 +64,7 @@ void ZenMoveProducer::drag(const ZenEvent& event)
 {
     const ZenWatch<ZenProducer> exists(this);
     {
-        const ZenBracket changes(cast());
-        expose();
+        const ZenFeedbackChange change(this);
         m_current = placeUnder(event);
         if (!direct && scene()) {
             placeBoxes();
@@ -73,7 +72,6 @@ void ZenMoveProducer::drag(const ZenEvent& event)
             const Zen2dMatrix there = ZenShownMoved(stage(), m_start.onStage, m_current.onStage);
             m_outline = stage()->bboxSelections(&there);
         }
-        expose();
     }
     if (exists && direct && m_dragging)
         move(std::exchange(m_start, m_current), m_current);

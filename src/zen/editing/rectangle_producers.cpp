@@ -48,11 +48,9 @@ unsigned long ZenRectangleProducer::input(const ZenEvent& event)
     case ZenButtonDragged: {
         if (!m_dragging || !(event.modifiers & (buttons | ZenShiftModifier)))
             return 0;
-        const ZenBracket changes(cast());
-        expose();
+        const ZenFeedbackChange change(this);
         const bool isSquare = event.modifiers & ZenShiftModifier;
         m_current = placeOf(isSquare ? squareCorner(ZenTransformed(m_start, toStage()), pointer) : pointer);
-        expose();
         return 1;
     }
     case ZenButtonUp: {

@@ -60,11 +60,12 @@ unsigned long ZenRotateProducer::input(const ZenEvent& event)
     case ZenButtonDragged: {
         if (!m_dragger)
             return 0;
-        const ZenBracket changes(theater());
-        expose3d(nullptr);
-        Zen3dPoint handle;
-        m_dragger->onButtonDragged({event.x, event.y}, handle);
-        expose3d(nullptr);
+        const ZenBracket bracket(theater());
+        {
+            const ZenFeedbackChange change(this);
+            Zen3dPoint handle;
+            m_dragger->onButtonDragged({event.x, event.y}, handle);
+        }
         turn();
         return 1;
     }
