@@ -11,6 +11,7 @@
 #include <X11/Xatom.h>
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <array>
@@ -161,6 +162,18 @@ TEST_F(ManagerTest, AMaximisedWindowThatIsHiddenOpensAgainInItsOwnPlace)
     view.show();
     EXPECT_TRUE(waitUntil([&] { return ZenFrameAround(&view) && view.isViewable(); }));
     EXPECT_EQ(view.globalBBox(), Zen2dRect(300, 200, 200, 100));
+}
+
+TEST_F(ManagerTest, AWindowThatIsMovedRightAfterItIsShownGetsThere)
+{
+    for (int i = 0; i < 5; ++i) { // however far the window manager has come
+        ZenView view(director.get(), {50, 60, 200, 100}, "Letters", 0, 1);
+        XSync(display(), False);
+        usleep(static_cast<useconds_t>(i) * 2000);
+        view.move({300, 200});
+        const auto isInPlace = [&] { return isFramed(&view) && view.globalBBox() == Zen2dRect(300, 200, 200, 100); };
+        EXPECT_TRUE(waitUntil(isInPlace)) << view.globalBBox().x << ", " << view.globalBBox().y;
+    }
 }
 
 TEST_F(ManagerTest, AWindowStateOfAnotherFormatIsIgnored)

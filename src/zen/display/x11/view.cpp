@@ -385,13 +385,13 @@ unsigned long ZenView::moveResize(const Zen2dRect& rect)
 // all of it fits on the screen.
 bool ZenView::waitsForFrame() const
 {
-    return m_topLevel && !m_parent && !m_shown && !(m_properties & ZenOverrideRedirect) && !isAMenu();
+    return m_topLevel && !m_shown && !(m_properties & ZenOverrideRedirect) && !isAMenu();
 }
 
 void ZenView::choosePlace()
 {
     m_movedWhileHidden = waitsForFrame();
-    m_movedInFrame = m_movedWhileHidden || (!m_parent && m_shown && (m_movedInFrame || isManaged()));
+    m_movedInFrame = m_topLevel && (m_shown || m_movedWhileHidden);
     m_frameCorner.reset();
 }
 
@@ -431,6 +431,8 @@ void ZenView::reparent(ZenView* parent, const Zen2dPoint& position)
     }
     m_parent = parent;
     m_parent->m_children.append(this);
+    m_topLevel = false;
+    choosePlace();
     m_position = position;
     XReparentWindow(m_director->display(), m_drawable, parent->drawable(), position.x, position.y);
     parent->childNotifyAdd(this);
