@@ -158,10 +158,11 @@ TEST_F(ManagerTest, AMaximisedWindowThatIsHiddenOpensAgainInItsOwnPlace)
                 long(XInternAtom(display(), "_NET_WM_STATE_MAXIMIZED_HORZ", False))});
     EXPECT_TRUE(waitUntil([&] { return view.width() > 1000; }));
     view.hide();
-    EXPECT_TRUE(waitUntil([&] { return !isFramed(&view) && view.width() == 200; }));
+    const Zen2dRect place(300, 200, 200, 100);
+    EXPECT_TRUE(waitUntil([&] { return !isFramed(&view) && view.bbox() == place; })) << "programs store this";
     view.show();
     EXPECT_TRUE(waitUntil([&] { return ZenFrameAround(&view) && view.isViewable(); }));
-    EXPECT_EQ(view.globalBBox(), Zen2dRect(300, 200, 200, 100));
+    EXPECT_EQ(view.globalBBox(), place);
 }
 
 TEST_F(ManagerTest, AWindowThatIsMovedRightAfterItIsShownGetsThere)

@@ -96,7 +96,7 @@ void ZenView::handleExpose(const Zen2dRegion* region)
 
 void ZenView::handleResize(const Zen2dRect& from, const Zen2dRect& to)
 {
-    if (!waitsForFrame())
+    if (!waitsForFrame() || !(m_frameCorner || m_movedWhileHidden)) // a maximised window gets its own place back
         m_position = to;
     m_width = to.w;
     m_height = to.h;

@@ -186,7 +186,7 @@ void ZenView::noteFrameCorner()
 
 void ZenView::hide()
 {
-    if (m_movedInFrame && m_shown && m_drawable)
+    if (m_topLevel && m_shown && m_drawable)
         noteFrameCorner();
     m_shown = 0;
     if (!m_drawable)
