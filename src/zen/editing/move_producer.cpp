@@ -34,7 +34,10 @@ unsigned long ZenMoveProducer::input(const ZenEvent& event)
 
 unsigned long ZenMoveProducer::press(const ZenEvent& event)
 {
+    const ZenWatch<ZenProducer> exists(this);
     abort(); // in case the last release was lost
+    if (!exists || !cast())
+        return 1;
     ZenActor* const actor = actorUnder(event);
     if (!actor) {
         cast()->deSelect();
