@@ -125,7 +125,7 @@ public:
 
     ZenStageGrid* grid() const { return m_grid.get(); }
     void setGrid(ZenStageGrid* grid);                     // which then belongs to the stage; does not redraw
-    Zen2dPoint snapToGrid(const Zen2dPoint& point) const; // points of the window
+    Zen2dPoint snapToGrid(const Zen2dPoint& point) const; // in the window; for places of actors, use grid()->snap()
 
 private:
     friend class ZenStageLayer;
