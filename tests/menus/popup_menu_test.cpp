@@ -118,13 +118,14 @@ TEST_F(MenuTest, ClicksReachTheInnermostMenu)
     }
 }
 
-TEST_F(MenuTest, AnActionFindsAllMenusClosed)
+TEST_F(MenuTest, AnActionFindsAllMenusClosedAndMayOpenThemAgain)
 {
     struct Look : ZenMenuItemCallback {
         explicit Look(ZenPopupMenu* first) : first(first) {}
         unsigned long activate(ZenPopupMenu*, ZenMenuItem*) override
         {
             EXPECT_FALSE(first->isShown() || first->director()->grabView()); // a dialog would get no clicks
+            first->show({400, 300}, 1);
             return 1;
         }
         ZenPopupMenu* first;
@@ -135,7 +136,9 @@ TEST_F(MenuTest, AnActionFindsAllMenusClosed)
     menu->show({400, 300}, 1);
     clickOn(menu.get(), 3);
     clickOn(more, 0);
-    EXPECT_EQ(chosen, "More;");
+    EXPECT_TRUE(menu->isShown());
+    clickOn(menu.get(), 0);
+    EXPECT_EQ(chosen, "Open;");
 }
 
 TEST_F(MenuTest, AClickOnTheEdgeOfAnInnerMenuChoosesNothing)

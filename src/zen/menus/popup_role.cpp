@@ -130,7 +130,10 @@ void ZenPopupMenuRole::release(ZenStage* stage, ZenPopupMenu* menu, const ZenEve
     const bool isInOpenMenu = ZenIsOverOpenMenu(menu, event);
     const Zen2dPoint point(event.x, event.y);
     const bool isHere = !isInOpenMenu && menu->bbox2d(stage->transformer()).contains(point);
+    const short before = menu->selectedItem();
     if (!isHere && !ZenOutlive(stage, menu, [&] { ZenSendMenuEvent(menu, event); }))
+        return;
+    if (menu->selectedItem() != before) // an action there has opened this menu again
         return;
     const ZenMenuItem* const clicked = std::exchange(m_clicked, nullptr);
     if (ZenHasOpenMenu(menu) && menu->isShown()) {
