@@ -196,7 +196,7 @@ private:
     __GLXcontextRec* m_glContext = nullptr;
     bool m_topLevel = false;
     bool m_movedInFrame = false;             // m_position is the window's own place, not that of the manager's frame
-    std::optional<Zen2dPoint> m_frameCorner; // the place of this frame, while the window is hidden
+    std::optional<Zen2dPoint> m_frameCorner; // the place of this frame, from hide() until the window is seen again
     bool m_movedWhileHidden = false;         // and not on the screen since
     bool m_ownerIsChosen = false;            // by the application
     std::string m_title;

@@ -177,6 +177,34 @@ TEST_F(ManagerTest, AWindowThatIsMovedRightAfterItIsShownGetsThere)
     }
 }
 
+// The window manager is still busy with the earlier requests.
+TEST_F(ManagerTest, AWindowThatIsHiddenAndShownAtOnceKeepsItsPlace)
+{
+    const struct {
+        const char* name;
+        void (*change)(ZenView& view);
+    } cases[] = {
+        {"just moved",
+         [](ZenView& view) {
+             view.resize(200, 100), view.move({300, 200});
+         }},
+        {"just hidden and shown",
+         [](ZenView& view) {
+             view.moveResize({300, 200, 200, 100}), view.hide(), view.show();
+         }},
+    };
+    for (const auto& [name, change] : cases) {
+        SCOPED_TRACE(name);
+        ZenView view(director.get(), {50, 60, 180, 90}, "Letters", 0, 1);
+        EXPECT_TRUE(waitUntil([&] { return ZenFrameAround(&view) && view.isViewable(); }));
+        change(view);
+        view.hide();
+        view.show();
+        const auto isInPlace = [&] { return isFramed(&view) && view.globalBBox() == Zen2dRect(300, 200, 200, 100); };
+        EXPECT_TRUE(waitUntil(isInPlace)) << view.globalBBox().x << ", " << view.globalBBox().y;
+    }
+}
+
 TEST_F(ManagerTest, AWindowStateOfAnotherFormatIsIgnored)
 {
     const ZenView view(director.get(), {300, 200, 200, 100}, "Letters", ZenOverrideRedirect, 1);

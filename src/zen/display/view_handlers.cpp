@@ -96,6 +96,8 @@ void ZenView::handleExpose(const Zen2dRegion* region)
 
 void ZenView::handleResize(const Zen2dRect& from, const Zen2dRect& to)
 {
+    if (m_shown)
+        m_frameCorner.reset();
     if (!waitsForFrame() || !(m_frameCorner || m_movedWhileHidden)) // a maximised window gets its own place back
         m_position = to;
     m_width = to.w;

@@ -180,13 +180,13 @@ void ZenView::noteFrameCorner()
     const auto frame = ZenFrameAround(this);
     if (!frame || isMaximised(m_director->display(), m_drawable))
         return;
-    const Zen2dPoint inside = globalBBox();
+    const Zen2dPoint inside = m_movedInFrame ? m_position : globalBBox(); // the manager may not have moved it yet
     m_frameCorner = Zen2dPoint(inside.x - frame->left, inside.y - frame->top);
 }
 
 void ZenView::hide()
 {
-    if (m_topLevel && m_shown && m_drawable)
+    if (m_topLevel && m_shown && m_drawable && !m_frameCorner)
         noteFrameCorner();
     m_shown = 0;
     if (!m_drawable)
@@ -208,11 +208,10 @@ void ZenView::show()
     if (!m_drawable)
         return;
     Display* const display = m_director->display();
-    if (m_frameCorner) { // window managers differ in where they put a hidden window back
+    if (m_frameCorner && !wasShown) { // window managers differ in where they put a hidden window back
         m_movedInFrame = false;
         sendSizeHints();
         XMoveWindow(display, m_drawable, m_frameCorner->x, m_frameCorner->y);
-        m_frameCorner.reset();
     }
     if (wasShown && mapStateOf(display, m_drawable) != IsUnmapped && isIconified())
         activate(*this);
