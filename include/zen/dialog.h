@@ -31,7 +31,8 @@ public:
 
 protected:
     void readLayout(const char* file); // with the window size that was saved
-    // Shows the dialog, at the pointer if wanted, and waits. False when the dialog was deleted meanwhile.
+    // Shows the dialog, at the pointer if wanted, and waits. Without any actors, it is cancelled at once. False when
+    // the dialog was deleted meanwhile, and when the director is closed.
     bool ask(unsigned long grab, unsigned long atPointer);
 
 private:
