@@ -14,11 +14,11 @@ namespace {
 // pointer itself is returned.
 Zen2dPoint squareCorner(const Zen2dPoint& start, const Zen2dPoint& pointer)
 {
-    const long dx = long(pointer.x) - start.x, dy = long(pointer.y) - start.y;
+    const int dx = pointer.x - start.x, dy = pointer.y - start.y;
     if (!dx || !dy)
         return pointer;
-    const long side = std::min(std::abs(dx), std::abs(dy));
-    return ZenPlace(start.x + (dx > 0 ? side : -side), start.y + (dy > 0 ? side : -side));
+    const int side = std::min(std::abs(dx), std::abs(dy));
+    return {start.x + (dx > 0 ? side : -side), start.y + (dy > 0 ? side : -side)};
 }
 
 } // namespace

@@ -177,6 +177,8 @@ void ZenView::setColormapWindows(unsigned long topWindow)
 
 void ZenView::noteFrameCorner()
 {
+    if (!m_topLevel || !m_shown || !m_drawable || m_frameCorner || m_properties & ZenOverrideRedirect)
+        return;
     const auto frame = ZenFrameAround(this);
     if (!frame || isMaximised(m_director->display(), m_drawable))
         return;
@@ -186,8 +188,7 @@ void ZenView::noteFrameCorner()
 
 void ZenView::hide()
 {
-    if (m_topLevel && m_shown && m_drawable && !m_frameCorner)
-        noteFrameCorner();
+    noteFrameCorner();
     m_shown = 0;
     if (!m_drawable)
         return;
