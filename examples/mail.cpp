@@ -324,7 +324,10 @@ public:
     void handleResize(const Zen2dRect& from, const Zen2dRect& to) override
     {
         ZenStage::handleResize(from, to);
+        const bool isEnlarged = m_frame->bbox2d(nullptr) == desk();
         m_desk->moveResize(deskIn(int(to.w), int(to.h)));
+        if (isEnlarged)
+            place(desk());
     }
 
 private:
@@ -333,6 +336,8 @@ private:
         return {kLeft, kBar + kMargin, unsigned(std::max(width - kLeft - kMargin, 1)),
                 unsigned(std::max(height - kBar - 2 * kMargin, 1))};
     }
+
+    Zen2dRect desk() const { return {0, 0, m_desk->width(), m_desk->height()}; }
 
     ZenBitmap* envelope(const unsigned char* bits)
     {
@@ -386,18 +391,25 @@ private:
         m_desk->beginDrawing();
         m_frame->iconify(0);
         const Zen2dRect box = m_frame->bbox2d(nullptr);
-        if (!Zen2dRect(0, 0, m_desk->width(), m_desk->height()).contains({box.x + int(box.w) / 2, box.y}))
+        if (!desk().contains({box.x + int(box.w) / 2, box.y}))
             m_frame->apply2d(Zen2dMatrix(Zen2dPoint(20 - box.x, 20 - box.y)));
         m_desk->flushDrawing(1);
     }
 
     void enlarge() // the frame to the size of the desk, or back to its own
     {
-        const Zen2dRect box = m_frame->bbox2d(nullptr), desk(0, 0, m_desk->width(), m_desk->height());
-        m_desk->beginDrawing();
-        m_frame->apply2d(ZenCompute2dMatrix(box, box == desk ? m_place : desk));
-        m_desk->flushDrawing(1);
+        const Zen2dRect box = m_frame->bbox2d(nullptr);
+        if (box == desk())
+            return place(m_place);
         m_place = box;
+        place(desk());
+    }
+
+    void place(const Zen2dRect& box) // the frame
+    {
+        m_desk->beginDrawing();
+        m_frame->apply2d(ZenCompute2dMatrix(m_frame->bbox2d(nullptr), box));
+        m_desk->flushDrawing(1);
     }
 
     void openLetter()
