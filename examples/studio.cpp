@@ -132,6 +132,8 @@ private:
             ZenActor* const solid = m_world->selection(0);
             if (solid && m_texture->inspect(solid))
                 m_texture->show();
+            else if (!m_texture->isShown())
+                tell("Which solid?\nClick one first.");
             m_texture->raise(); // it may be open behind this window
         });
         texture->setBalloonData("Covers the selected solid with a picture", nullptr, ZenCentre, 0);
@@ -218,6 +220,15 @@ private:
         m_world->append(solid, 1);
         solid->setSelected(1);
         m_world->flushDrawing(1);
+    }
+
+    void tell(const char* message) // a question that has one answer
+    {
+        ZenQuestionDialog dialog(director(), message);
+        if (auto* const answer = static_cast<ZenReliefLabel*>(dialog.object("apply")))
+            answer->setLabel("OK");
+        delete dialog.object("cancel");
+        dialog.get(1, 1);
     }
 
     void paint(const ZenRGB& colour)
