@@ -69,6 +69,7 @@ public:
     virtual void setFocus(ZenActor* actor); // if the actor is visible and sensitive; null for none
     virtual void moveFocusAfter();          // in reading order over the whole window, unless overridden
     virtual void moveFocusBefore();
+    // 0: the focus stays as it is. While there is none, keys go to the actor under the pointer.
     void handleFocus(unsigned long on) { m_handlesFocus = on; }
     unsigned long handlesFocus() const { return m_handlesFocus; }
     virtual ZenActor* getHighlighted() const;

@@ -209,7 +209,8 @@ public:
     const char* path() const;
     char* findInPath(const char* name) const; // valid until the next call; null when there is no such file
 
-    const char* resource(const char* name, const char* fallback) const; // an X resource of the application
+    // An X resource of the application. The library itself reads font, vfont, zenBackground, zenForeground and ZenPath.
+    const char* resource(const char* name, const char* fallback) const;
     // The clipboard is the X server's cut buffer, which few other programs read. Length 0 means the whole text. Returns
     // 0 when the text is too long for the server, and leaves the clipboard as it was.
     unsigned long setClipboard(const char* text, int length) const;
@@ -240,7 +241,7 @@ public:
     unsigned long isClosed() const;
     unsigned long redrawsWhole() const; // 1: 3D scenes always redraw everything
 
-    void indexToRGB(unsigned int index, float& red, float& green, float& blue) const;
+    void indexToRGB(unsigned int index, float& red, float& green, float& blue) const; // asks the server each time
     unsigned long defaultColormap(unsigned int& size) const;
     void* defaultVisual() const;
     void colorTable(unsigned short* red, unsigned short* green, unsigned short* blue, const ZenCanvas* canvas) const;

@@ -57,7 +57,8 @@ public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
     const char* className() const override;
 
-    virtual void doIt(ZenStage* target, ZenActor* actor, const Zen2dPoint& position); // may delete target and actor
+    // The position is on the screen. May delete target and actor.
+    virtual void doIt(ZenStage* target, ZenActor* actor, const Zen2dPoint& position);
 
     void ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint& position); // a second time erases it
     unsigned long inTarget(const Zen2dPoint& point) const;                    // a point of the screen

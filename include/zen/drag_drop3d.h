@@ -10,6 +10,7 @@ public:
     unsigned long input3d(ZenActor* actor, const ZenEvent& event, ZenTheater* theater, ZenScene* scene) override;
     const char* className() const override;
 
+    // The position is on the screen.
     virtual void doIt(ZenTheater* target, const ZenScene* scene, ZenActor* actor, const Zen2dPoint& position);
 
     // Draws the outline; a second time erases it.

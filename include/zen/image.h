@@ -10,7 +10,8 @@ class ZenOStream;
 // The number of bytes of a pixel.
 enum ZenImageType { ZenLuminance = 1, ZenLuminanceAlpha = 2, ZenColorImage = 3, ZenColorAlpha = 4 };
 
-// A picture for textures, which a director holds. The bottom row comes first.
+// A picture for textures, which a director holds. The bottom row comes first. An image that was found by its name is
+// shared with the files that name it, and is deleted with their actors: to keep it, hold it in a ZenUse.
 class ZenImage : public ZenResource {
 public:
     // Takes over the array of pixels, which comes from new[].

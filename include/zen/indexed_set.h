@@ -51,7 +51,7 @@ int ZenGetOptimizeMode();
 
 // One actor that stands for very many others. Fill it through tree(), then call computeBBox(), and call it again only
 // when an actor has left the common box. The set does not own its actors, not even after reading them from a file:
-// tree()->empty(1) deletes them.
+// tree()->empty(1) deletes them. Do not link them: in files, such a link leads to a copy beside the set.
 class ZenIndexedSet : public ZenActorClass<ZenIndexedSet, ZenActor> {
 public:
     ZenIndexedSet(ZenDirector* director, unsigned short capacity, ZenMakeUp* makeUp); // capacity 0: the default

@@ -8,7 +8,8 @@
 class ZenDirector;
 
 // The text of a label in the director's language, or the label itself. The environment variable ZENLANG names the
-// language ("english" if it is not set), and ZENDB the file of texts in the search path ("zn.dbm").
+// language ("english" if it is not set), and ZENDB the file of texts in the search path ("zn.dbm"). To change the
+// language while the program runs, read other texts for the same one into messages(), and draw the windows again.
 const char* ZenGetMessage(ZenDirector* director, const char* label);
 
 // A label with its translations. Languages are interned names: ZenGetKey("english", 1).

@@ -28,10 +28,13 @@ public:
 
     void start(); // forgets what was recorded
     void destroyList();
-    void removeLast(); // the click that ended the recording, say
+    // One event. The click that ended the recording has two, its press and its release. In a menu it takes two clicks,
+    // with motions between them.
+    void removeLast();
 
     unsigned long save(const char* file) const;
-    // Call this when the recorded windows exist: events of other windows are left out.
+    // Call this when the recorded windows exist: events of other windows are left out. So a dialog has to exist as
+    // well, with a name, or the playback waits for its answer.
     unsigned long load(ZenDirector* director, const char* file);
 
     // The time scale is in microseconds for each recorded millisecond: 1000 is real time, 0 does not wait. Timers go on

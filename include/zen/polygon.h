@@ -158,6 +158,7 @@ public:
     unsigned long setIndexed(ZenShare* points, ZenShare* colors, ZenShare* normals, ZenShare* textures,
                              ZenShare* edges); // setIndex() must follow
 
+    // No number may lie beyond its array: this is not checked.
     unsigned long setIndex(ZenShare* index);
     unsigned long setIndex(unsigned long readOnly, unsigned int count, const unsigned int* points,
                            const unsigned int* colors, const unsigned int* normals, const unsigned int* edges,

@@ -151,8 +151,8 @@ public:
 };
 
 // "StringList": the mouse selects, and scrolls while it is dragged beyond the items; keys step and find by first
-// letter. A double click or return calls the callback. In an exclusive list, each new choice calls the secondary
-// callback.
+// letter. A double click or return calls the callback. In an exclusive list, the secondary callback comes with each key
+// that chooses and each release of a button, also when nothing is selected or the choice is as before.
 class ZenListRole : public ZenRole {
 public:
     ZenListRole();

@@ -27,7 +27,7 @@ public:
     void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override;
     void fitToContents() override;
 
-    void setText(const char* text); // scrolls back to the start
+    void setText(const char* text); // scrolls back to the start; the cursor stays
     const char* getText() const { return m_text.c_str(); }
     void setValue(int value);
     void setValue(float value, const char* format); // of printf(), for a double; null: no decimals
@@ -91,10 +91,10 @@ private:
 };
 
 // "TextField": the user types, and selects by drag, double and triple click. What is selected goes to the clipboard,
-// and the middle button inserts the clipboard. Return calls the callback. The left and right arrows, Home and End move
-// the cursor, and Backspace and Delete remove the character before the cursor. With Control, A and E go to the start
-// and the end, B and F go one character back and on, D removes the character behind the cursor, K all that is behind
-// the cursor, and U all that is before the cursor.
+// and the middle button inserts the clipboard. Return calls the callback. Tab goes to the next field, and selects
+// nothing there. The left and right arrows, Home and End move the cursor, and Backspace and Delete remove the character
+// before the cursor. With Control, A and E go to the start and the end, B and F go one character back and on, D removes
+// the character behind the cursor, K all that is behind the cursor, and U all that is before the cursor.
 class ZenTextFieldRole : public ZenRole {
 public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;

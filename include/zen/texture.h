@@ -11,6 +11,7 @@ enum ZenTextureGeneration {
     ZenTextureEyeLinear = 3
 };
 
+// ZenTextureDecal shows the image in its own colours.
 enum ZenTextureModel { ZenTextureModulate = 0, ZenTextureDecal = 1, ZenTextureBlend = 2 };
 
 // How an image is laid onto surfaces. Like makeups, textures are shared. They never change: ask the director for the

@@ -46,7 +46,8 @@ private:
     unsigned long m_wrap = 1;
 };
 
-// "ThumbWheel": the wheel turns with the pointer. X shows or hides the arrows, C turns wrapping on or off.
+// "ThumbWheel": the wheel turns with the pointer, by 10 degrees with the arrow keys, and by 3 with its arrows, unless
+// setIncrement() says otherwise. X shows or hides the arrows, C turns wrapping on or off.
 class ZenThumbWheelRole : public ZenRole {
 public:
     ZenThumbWheelRole();

@@ -115,7 +115,7 @@ public:
     void setTopMost(ZenView* other); // stays above the other window
     unsigned long setFocus();
     unsigned long isSensitive() const { return m_sensitive; }
-    void setSensitive(unsigned long sensitive) { m_sensitive = sensitive; } // 0: its input is dropped
+    void setSensitive(unsigned long sensitive) { m_sensitive = sensitive; } // 0: its input is dropped, except closing
 
     void useBitmap(unsigned long use); // a back buffer of the view's size
     ZenBitmap* backBuffer() const { return m_backBuffer; }
