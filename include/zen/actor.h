@@ -224,8 +224,8 @@ public:
     unsigned long isInvariant() const { return getProperty(ZenInvariantFlag); }
     unsigned long is3dFastFaceRendering() const { return getProperty(ZenFastFacesFlag); }
     unsigned long isTextureOn() const { return getProperty(ZenTextureFlag); }
-    void setSelectable(unsigned long selectable);
-    void setMoveable(unsigned long moveable);
+    void setSelectable(unsigned long selectable); // 0: clicks and balloons are those of what lies behind it
+    void setMoveable(unsigned long moveable);     // to keep an actor in its place, also call setResizeable(0)
     void setResizeable(unsigned long resizeable);
 
     // Bits of the state by their numbers, without a redraw.
