@@ -26,7 +26,8 @@ public:
 
     // Actors. An actor that is added without a role gets its default role; to have none, call setRole(nullptr)
     // afterwards. The links of an actor are removed with it. With del 1, what is removed is also deleted. To bring an
-    // actor to the front, append it again: it keeps its links. pop() and push() exchange two actors.
+    // actor to the front, append it again: it keeps its links. pop() and push() exchange two actors. makeLayer() is
+    // ZenActor::setLayer() without a redraw.
     void append(ZenActor* actor, unsigned int layer); // on top of the layer
     void insert(ZenActor* actor, unsigned int layer); // at its bottom
     unsigned long remove(ZenActor* actor, unsigned long del);
@@ -48,7 +49,8 @@ public:
     ZenActor** selections(unsigned int& count) const; // the caller's, from new[]; null when nothing is selected
     const std::list<ZenActor*>& selectionList() const { return m_selection; }
     void applyToSelections(void (*function)(ZenActor*, void*), void* data);
-    // To the clipboard. A selection that is too large for the X server leaves the clipboard as it was, and is not cut.
+    // To the clipboard, with the actors at both ends of a selected link. A selection that is too large for the X server
+    // leaves the clipboard as it was, and is not cut.
     virtual void cut();
     virtual void copy();
 
@@ -64,9 +66,10 @@ public:
     ZenKey* fromKey() const { return m_fromKey; } // under which an actor has the links that start there
     ZenKey* toKey() const { return m_toKey; }
 
-    // Focus and highlight. Each stage and each theater has a focus of its own.
+    // Focus and highlight. Each stage and each theater has a focus of its own. A click in another one does not end it:
+    // setFocus(nullptr) does.
     virtual ZenActor* getFocus() const;
-    virtual void setFocus(ZenActor* actor); // if the actor is visible and sensitive; null for none
+    virtual void setFocus(ZenActor* actor); // if it is visible and sensitive; give it its role before
     virtual void moveFocusAfter();          // in reading order over the whole window, unless overridden
     virtual void moveFocusBefore();
     // 0: the focus stays as it is. While there is none, keys go to the actor under the pointer.
