@@ -41,9 +41,9 @@ public:
     virtual void fitToContents(); // the window to the actors
 
     // Files. The first line, which reading needs, holds the time of saving. Actors that are read go to the given layer,
-    // or with -1 to their own. Reading does not redraw, and returns 0 when there are no actors, also for an empty
-    // drawing. The size is that of the saved window, for which the actors are laid out: fit them into this window with
-    // applyResize(float(width()) / size.w, float(height()) / size.h).
+    // or with -1 to their own. Reading does not redraw, and returns 0 when there are no actors: an empty drawing still
+    // has a size, a foreign file has none. The size is that of the saved window, for which the actors are laid out: fit
+    // them into this window with applyResize(float(width()) / size.w, float(height()) / size.h).
     virtual void save(std::ostream& out);
     virtual void save(const char* file); // only prints that the disk is full: a stream that was closed can tell
     virtual unsigned long read(const char* file, Zen2dRect& size, int layer); // along the search path
@@ -101,15 +101,15 @@ public:
     void addTransformer(const Zen2dMatrix& matrix); // follows the present one; does not redraw
     void translate(long dx, long dy);
     void zoom(const Zen2dPoint& fixed, float sx, float sy);
-    void fitTransformerToContents();
+    void fitTransformerToContents(); // scales each axis by itself
     Zen2dRect contentsBBox(const Zen2dMatrix* matrix) const;
 
     void followSize(unsigned long on) { m_followsSize = on; } // 0: actors stay as they are in a resized window
     void onExit(ZenExitCallback* callback); // for the close button of the window, which does nothing without it
 
-    // The usual keys. Arrows scroll. With Control: Z and U zoom in and out, F fits all into the window, R turns it, O
-    // goes back; A selects all and B nothing; C, V and D copy, paste under the pointer and duplicate; N counts. Unless
-    // withoutDeletion, Delete removes what is selected and Control with X cuts it.
+    // The usual keys. Arrows scroll. With Control: Z and U zoom in and out, F stretches all to the window, R turns it,
+    // O goes back; A selects all and B nothing; C copies, V pastes under the pointer and selects nothing, D duplicates;
+    // N counts. Unless withoutDeletion, Delete removes what is selected and Control with X cuts it.
     void installAccelerators(unsigned long withoutDeletion);
 
     // Editing modes.
