@@ -38,9 +38,9 @@ struct _XGC;
 
 enum ZenPickType { ZenPickNothing = 0, ZenPickVertex = 1, ZenPickEdge = 2, ZenPickFace = 3, ZenPickBox = 4 };
 
-// The last hit in a 3D scene. `first` is the number of the face that was hit, or of the line or letter where an actor
-// has several. `second` is the corner that was hit, or the one where the edge ends; inside a face it is the number of
-// corners. Where there is no such number, it is -1. The point is in the world.
+// The last hit in a 3D scene, not counting handles. `first` is the number of the face that was hit, or of the line or
+// letter where an actor has several. `second` is the corner that was hit, or the one where the edge ends; inside a face
+// it is the number of corners. Where there is no such number, it is -1. The point is in the world.
 struct ZenPick3d {
     const ZenActor* actor = nullptr;
     const ZenPolygon* polygon = nullptr;

@@ -60,7 +60,7 @@ public:
     virtual unsigned long dispatchToActors(ZenScene* scene, const ZenEvent& event);
     virtual unsigned long dispatchToAccelerators(ZenScene* scene, const ZenEvent& event);
 
-    // The actor that is seen at a point of the scene's window.
+    // The actor that is seen at a point of the scene's window, or the selected one with a handle there.
     ZenActor* contains(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole, const char* className,
                        unsigned long highlights) const;
     ZenActor* containsDragger(const Zen2dPoint& point, const ZenScene* scene, unsigned long withRole,
@@ -88,9 +88,9 @@ public:
 
     // The usual keys. Arrows move the view; Control with Z, U and F zooms in, out and to all, O returns to the default
     // camera, whatever the application had set up; 1 to 6 look from the front, the back, above, below, the left and the
-    // right. With Control: A selects all and B nothing; C, V and D copy, paste at the origin of the world and
-    // duplicate; T has handles that turn. The third mouse button turns the view. Unless withoutDeletion, Delete removes
-    // what is selected and Control with X cuts it.
+    // right, at a distance of 1 from the contents. With Control: A selects all and B nothing; C copies, V pastes at the
+    // origin of the world and selects nothing, D duplicates; T has handles that turn. The third mouse button turns the
+    // view. Unless withoutDeletion, Delete removes what is selected and Control with X cuts it.
     void installAccelerators(unsigned long withoutDeletion);
 
     // Editing modes, one for each scene.
