@@ -6,7 +6,7 @@
 
 // Swept surfaces own their profiles and paths. Files hold only these and a few numbers: the normals of faces are
 // computed anew after reading, other normals and changes are lost. There are no texture coordinates before
-// computeVerticeTextures().
+// computeVerticeTextures(), nor after reading: a texture with ZenTextureObjectLinear needs none.
 
 // How the faces of a swept surface are laid out.
 enum ZenRevolutionType : unsigned int {
@@ -50,6 +50,7 @@ private:
 // the opposite order. Extrusions have no ends.
 class ZenExtrusion : public ZenSeries {
 public:
+    // Where the profile's Y axis is level, its X axis points down. Where Y points up, X points to the left.
     ZenExtrusion(ZenPolygon* profile, ZenPolygon* path, ZenExtrusionType type);
     ZenExtrusion(ZenPolygon* profile, const Zen3dPoint& from, const Zen3dPoint& to, ZenExtrusionType type);
     ZenExtrusion(const ZenExtrusion& other);
