@@ -65,7 +65,7 @@ public:
     void activate3d() override;
 };
 
-// Turns the actor about its centre, by so many degrees each time.
+// Turns a polyline in a window about its centre, by so many degrees each time. Not for gadgets, nor in 3D.
 class ZenRotateEngine : public ZenEngine {
 public:
     ZenRotateEngine(ZenActor* target, double degrees);

@@ -85,6 +85,7 @@ public:
     Zen2dMatrix(float m11, float m12, float m21, float m22, float x0, float y0);
     explicit Zen2dMatrix(const Zen2dPoint& translation);
     Zen2dMatrix(float sx, float sy, Zen2dPoint* fixed = nullptr); // scaling; the fixed point stays where it is
+    // Turns by a little less. An exact quarter turn about (x, y) is Zen2dMatrix(0, -1, 1, 0, x + y, y - x).
     Zen2dMatrix(const Zen2dPoint& centre, float degrees);
 
     void setValues(float x0, float y0);
