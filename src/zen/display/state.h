@@ -97,6 +97,15 @@ struct ZenDirectorState {
     ZenHashTable views{1000}; // by window
     ZenEvent lastPress;
     unsigned short doubleClickPeriod = 200;
+    _XIC* composer = nullptr;                   // composes letters that take several keys
+    ZenList grabs;                              // views that take all input; the first one gets it
+    std::vector<ZenWatch<ZenView>> usedWindows; // all, in the order in which the user last typed or clicked there
+    std::unordered_set<ZenTimer*> timers;
+    ZenMembers<ZenWorkProcedure> workProcedures;
+    ZenMembers<ZenRole> roles;
+    ZenMembers<ZenTheater> theaters;
+
+    // Who gets a key: x11/typing.cpp says how these play together.
     std::unordered_map<unsigned short, ZenWatch<ZenView>> keysDown; // by code: the view that got the press, or null
     struct HeldKey {                                                // Tab or Return, which act when they are released
         unsigned int keycode = 0;                                   // 0: none is held, or it has acted
@@ -105,13 +114,6 @@ struct ZenDirectorState {
     ZenWatch<ZenView> opening;     // a dialog that gets the keys before it is on the screen
     ZenWatch<ZenView> typedBefore; // where the keys of the window that was clicked last went before that click
     bool inputWasUsed = false; // the last event in a stage or a scene, by an actor, an editing mode or an accelerator
-    _XIC* composer = nullptr;  // composes letters that take several keys
-    ZenList grabs;             // views that take all input; the first one gets it
-    std::vector<ZenWatch<ZenView>> usedWindows; // all, in the order in which the user last typed or clicked there
-    std::unordered_set<ZenTimer*> timers;
-    ZenMembers<ZenWorkProcedure> workProcedures;
-    ZenMembers<ZenRole> roles;
-    ZenMembers<ZenTheater> theaters;
 
     std::unique_ptr<ZenMessageDatabase> messages;
     ZenKey* language = nullptr;

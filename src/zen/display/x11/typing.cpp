@@ -1,4 +1,13 @@
-// Which view gets a key: first the one that the server should have sent it to, then the one where the user types.
+// Who gets a key. It passes two stations:
+//
+// 1. The view that the server should have sent it to: the one under the pointer, or a dialog that is still `opening`.
+//    Recordings have the key there. Then an open menu or dialog that holds the pointer takes it.
+// 2. The view in the same window where the user types, typedIn(): the one that was clicked last, or that got the focus
+//    last. If nobody has a use for the key there, it goes to the view under the pointer, and so do the next ones if it
+//    was of use (`inputWasUsed`). A click that opens a menu changes nothing: `typedBefore` is put back.
+//
+// A release goes to the view that got the press (`keysDown`). Tab and Return act only then, so they are released before
+// the next press (`heldKey`). If they stay down while another window opens or closes, they do nothing there.
 
 #include "display/x11/typing.h"
 #include "display/dispatch.h"

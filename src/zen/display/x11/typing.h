@@ -5,10 +5,7 @@ class ZenView;
 struct ZenEvent;
 union _XEvent;
 
-// A key passes two stations. The first is the view that the server should have sent it to, mostly the one under the
-// pointer; recordings have the key there. The second is the view where the user types in the same window.
-
-// The first station, or null when the key concerns nobody.
+// A key passes two stations, which typing.cpp explains. This is the first one, or null when the key concerns nobody.
 ZenView* ZenAddresseeOf(ZenView* view, const _XEvent& xevent, const ZenEvent& key);
 
 // Tab and Return act when they are released, but quick typists press the next key before that. This key belongs to
