@@ -4,6 +4,7 @@
 #include <zen/combo_box.h>
 #include <zen/dialog.h>
 #include <zen/shape3d.h>
+#include <zen/shape_set3d.h>
 #include <zen/shapes.h>
 #include <zen/slider.h>
 #include <zen/stream.h>
@@ -146,6 +147,27 @@ TEST_F(TextureInspectorTest, AnImageThatIsChosenIsSeen)
     panel->apply();
     EXPECT_TRUE(actor->isTextureOn());
     EXPECT_EQ(actor->makeUp()->texture()->image(), director->image("wood.ppm", 1));
+}
+
+TEST_F(TextureInspectorTest, WhatIsAppliedUnchangedLooksAsBefore)
+{
+    auto* const table = new Zen3dShapeSet(director.get(), nullptr); // its parts have textures, but not the set
+    ZenTexture* const wood = director->textureImage(director->defaultTexture(), director->image("wood.ppm", 1));
+    table->addSeries(new ZenCube({{0, 0, 0}, {4, 2, 1}}), director->makeUpTexture(table->makeUp(), wood));
+    theater->append(table, 0);
+    panel->inspect(table);
+    EXPECT_FALSE(panel->object("notexture")->isInverted());
+    panel->apply();
+    EXPECT_TRUE(table->isTextureOn());
+    type("2drtfd", "30");
+    panel->apply();
+    EXPECT_TRUE(table->isTextureOn());
+
+    panel->inspect(actor);
+    panel->apply();
+    EXPECT_TRUE(actor->isTextureOn()) << "a texture that it gets later would not be seen";
+    type("2drtfd", "30"); // though "No texture" is on
+    EXPECT_FALSE(panel->shown()->isTextureOn());
 }
 
 TEST_F(TextureInspectorTest, AMissingImageKeepsItsNameUntilAnotherIsChosen)

@@ -11,6 +11,7 @@
 #include <zen/makeup.h>
 #include <zen/scene.h>
 #include <zen/shape3d.h>
+#include <zen/shape_set3d.h>
 #include <zen/shapes.h>
 #include <zen/slider.h>
 #include <zen/string_list.h>
@@ -86,6 +87,16 @@ bool hasTextureCoordinates(const ZenActor* actor)
     return !set || !set->faces() ||
            std::all_of(set->faces()->faces().begin(), set->faces()->faces().end(),
                        [&](const auto& face) { return are(face.get()); });
+}
+
+// Null without a texture. The parts of a set have makeups of their own: the first texture stands for all.
+const ZenTexture* textureOf(const ZenActor* actor)
+{
+    const ZenTexture* texture = actor->makeUp()->texture();
+    const auto* const set = dynamic_cast<const Zen3dShapeSet*>(actor);
+    for (unsigned int i = 0; set && !texture && i < set->seriesCardinal(); ++i)
+        texture = set->getSeriesMakeUp(i)->texture();
+    return texture;
 }
 
 } // namespace
@@ -230,7 +241,7 @@ unsigned long ZenTextureInspector::inspect(ZenActor* actor)
     if (actor) {
         m_trackBall->spin(0, director());
         showCopyOf(actor);
-        const ZenTexture* const texture = actor->makeUp()->texture();
+        const ZenTexture* const texture = textureOf(actor);
         take(texture ? texture : director()->defaultTexture());
         beginDrawing();
         showValues();
@@ -304,7 +315,7 @@ void ZenTextureInspector::apply()
         return;
     const ZenWatch<ZenView> exists(this);
     m_inspected->setTexture(m_shown->makeUp()->texture());
-    if (exists && m_inspected && m_shown)
+    if (exists && m_inspected && m_shown && textureOf(m_shown.get())) // otherwise there is nothing to switch off
         m_inspected->textureOn(m_shown->isTextureOn());
 }
 
