@@ -56,7 +56,7 @@ public:
     ZenOStream& operator=(const ZenOStream&) = delete;
 
     // A whole file: write(count, ...) writes the header, and the actors with all others that they refer to. The end is
-    // still missing then: call eof(). Files in 2D have a default size.
+    // still missing then: call eof(). Files in 2D have a default size. Another file may follow in the same stream.
     virtual void header(unsigned long is2d);
     virtual void write(const ZenActor* actor); // one record
     virtual void write(unsigned int count, const ZenActor** actors, unsigned long is2d);

@@ -17,6 +17,7 @@
 #include <zen/spline_path3d.h>
 #include <zen/trackball_producer.h>
 
+#include <regex>
 #include <sstream>
 
 #include <X11/keysym.h>
@@ -857,6 +858,31 @@ TEST_F(TheaterTest, AViewThatWasPastedIntoAWorldCanLeaveIt)
     EXPECT_EQ(theater->scenes(), std::vector{scene});
     delete theater->selection(0);
     EXPECT_EQ(theater->cardinal(), 0u);
+}
+
+TEST_F(TheaterTest, SharesAFileWithOthers)
+{
+    addTile("red");
+    std::ostringstream out;
+    for (int i = 0; i < 2; ++i) {
+        theater->save(out, scene);
+        stage->save(out);
+        theater->save(out);
+    }
+    ZenStage* const copy = openStage({500, 100, 50, 50});
+    for (const char* const end : {"% EOF\n", "% EOF"}) { // some editors take away the last newline
+        std::istringstream file(std::regex_replace(out.str(), std::regex("% EOF\n"), end));
+        ZenScene* view = nullptr;
+        EXPECT_TRUE(theater->read(file, view, -1));
+        EXPECT_TRUE(view);
+        delete view;
+        EXPECT_TRUE(copy->read(file, -1));
+        EXPECT_TRUE(theater->read(file, -1));
+        EXPECT_TRUE(theater->read(file, -1)); // without its view
+        EXPECT_TRUE(copy->read(file, -1));
+        EXPECT_TRUE(theater->read(file, view, -1));
+        EXPECT_EQ(messages(), "");
+    }
 }
 
 TEST_F(TheaterTest, ComesBackFromAFileWithItsView)

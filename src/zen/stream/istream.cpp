@@ -55,11 +55,21 @@ void ZenIStream::clean()
     m_numbers->shares.clear();
 }
 
+// The end of another file may stand before the header. It is made of comments, and a theater's also of a scene, which
+// not everybody reads.
 unsigned long ZenIStream::header(unsigned long is2d)
 {
-    if (ZenReadSeparator(m_in) != '%')
-        ZenError("%s\n", "ZenIStream : header error");
-    ZenSkipLine(m_in); // the version and the date
+    const std::string start = ZenReadWord(m_in);
+    if (start == "defaultScene") {
+        std::string line;
+        while (m_in && !line.starts_with("% EOF"))
+            std::getline(m_in, line);
+    } else {
+        if (!start.starts_with('%'))
+            ZenError("%s\n", "ZenIStream : header error");
+        ZenSkipLine(m_in); // the version and the date
+    }
+    nextItem();
     ZenReadWord(m_in); // the class of the writer
     nextItem();
     const char* const expected = is2d ? "2d" : "3d";
