@@ -23,6 +23,14 @@ using testing::EndsWith;
 using testing::HasSubstr;
 using testing::StartsWith;
 
+static int diskError = 0;
+
+extern "C" int fsync(int) // in place of the system's own, which never fails here
+{
+    errno = diskError;
+    return diskError ? -1 : 0;
+}
+
 namespace {
 
 class StageFileTest : public StageTest {
@@ -220,6 +228,11 @@ TEST_F(StageFileTest, AFailedSaveIsReportedAndLosesNothing)
     EXPECT_EQ(messages(), "ZenStage::save : Can't write /dev/full.\n");
     stage->save("/no/such/folder/window");
     EXPECT_EQ(messages(), "ZenStage::save : Can't write /no/such/folder/window.\n");
+    diskError = EIO;
+    stage->save(file.c_str());
+    diskError = 0;
+    EXPECT_EQ(messages(), "ZenStage::save : Can't write " + file + ".\n");
+    EXPECT_EQ(folder.read("window"), "old");
 
     struct Unregistered : ZenActor {
         using ZenActor::ZenActor;

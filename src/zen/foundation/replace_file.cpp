@@ -35,6 +35,15 @@ std::string makeNeighbour(const std::string& name)
     return {};
 }
 
+// Without this, a power cut could leave an empty file under the name of the old one.
+bool waitForDisk(const std::string& name)
+{
+    const int descriptor = open(name.c_str(), O_WRONLY | O_CLOEXEC);
+    const bool isStored = fsync(descriptor) == 0 || errno == EINVAL; // not every file system offers it
+    close(descriptor);
+    return isStored;
+}
+
 } // namespace
 
 bool ZenReplaceFile(const std::string& name, const std::function<void(std::ostream&)>& write)
@@ -58,7 +67,7 @@ bool ZenReplaceFile(const std::string& name, const std::function<void(std::ostre
             std::ignore = chown(fresh.c_str(), static_cast<uid_t>(-1), before.st_gid);
         chmod(fresh.c_str(), before.st_mode & 07777);
     }
-    if (writeTo(fresh, write) && std::rename(fresh.c_str(), target.c_str()) == 0)
+    if (writeTo(fresh, write) && waitForDisk(fresh) && std::rename(fresh.c_str(), target.c_str()) == 0)
         return true;
     unlink(fresh.c_str());
     return false;
