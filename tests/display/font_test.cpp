@@ -93,6 +93,17 @@ TEST_F(FontTest, AnUnknownServerFontIsReportedAndReplaced)
     }
 }
 
+TEST_F(FontTest, AMissingNameIsAnUnknownOne)
+{
+    EXPECT_EQ(director->font(nullptr), director->defaultFont());
+    EXPECT_EQ(director->vfont(nullptr), nullptr);
+    const char* const family = ZenRasterFont(director.get(), "fixed", 0, ZenFontServerName, nullptr).family();
+    EXPECT_EQ(director->font(family, 12, ZenFontPlain, nullptr), director->defaultFont());
+    int count;
+    director->fontSizes(family, ZenFontPlain, count, nullptr);
+    EXPECT_EQ(count, 0);
+}
+
 TEST_F(FontTest, NamesThatNoFontCanHaveAreNotSent) // some servers hang when they get 1,024 letters
 {
     const auto isSent = [this](const std::string& name) {

@@ -61,6 +61,8 @@ TEST_F(DisplayTest, ThePathGrowsAtBothEnds)
     director->setPath(".");
     director->appendToPath("x");
     director->prependToPath("y:z");
+    director->appendToPath(nullptr); // as an environment variable that is not set
+    director->prependToPath(nullptr);
     EXPECT_STREQ(director->path(), "y:z:.:x");
     director->setPath(nullptr);
     director->prependToPath("x");
@@ -103,7 +105,7 @@ TEST_F(DisplayTest, TheClipboardCarriesAnyBytes)
     }
 }
 
-TEST_F(DisplayTest, TheClipboardKeepsWhatItHasWhenATextIsTooLong)
+TEST_F(DisplayTest, TheClipboardKeepsWhatItHasWhenATextIsTooLongOrMissing)
 {
     const std::string most(4 * (XExtendedMaxRequestSize(director->display()) - 8), 'm');
     int length;
@@ -112,6 +114,7 @@ TEST_F(DisplayTest, TheClipboardKeepsWhatItHasWhenATextIsTooLong)
     testing::internal::CaptureStdout();
     EXPECT_FALSE(director->setClipboard((most + "m").c_str(), 0));
     EXPECT_NE(testing::internal::GetCapturedStdout(), "");
+    EXPECT_FALSE(director->setClipboard(nullptr, 0));
     EXPECT_EQ(director->getClipboard(length), most);
 }
 

@@ -58,6 +58,7 @@ TEST(StringTable, ANameHasOneValue)
     table.empty();
     EXPECT_EQ(table.count(), 0u);
     EXPECT_EQ(table.get("name"), nullptr);
+    EXPECT_EQ(table.get(nullptr), nullptr);
     table.put("name", a);
     EXPECT_EQ(table.get("name"), a);
 }
@@ -100,6 +101,7 @@ TEST(StringTable, RemovesByNameOrByNameAndValue)
 TEST(Key, EqualNamesGiveTheSameKey)
 {
     EXPECT_EQ(ZenGetKey("a name", 0), nullptr);
+    EXPECT_EQ(ZenGetKey(nullptr, 1), nullptr);
     std::string text = "a name";
     ZenKey* key = ZenGetKey(text.c_str(), 1);
     text = "other";

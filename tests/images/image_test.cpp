@@ -192,6 +192,7 @@ TEST_F(ImageTest, AMipmapThatCannotBeWrittenIsNoSuccess)
     std::filesystem::create_symlink("/dev/full", name + "0.ppm");
     EXPECT_EQ(ZenWriteMipmapsPPM(image, name.c_str()), 0u);
     EXPECT_EQ(ZenWriteMipmapsPPM(image, "/no/such/folder/tex"), 0u);
+    EXPECT_EQ(ZenWriteMipmapsPPM(image, nullptr), 0u);
 }
 
 TEST_F(ImageTest, EqualTexturesAreOneAndKeepTheirImage)

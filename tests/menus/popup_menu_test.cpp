@@ -424,6 +424,7 @@ TEST_F(MenuTest, ItemsMoveWithTheirMenus)
     menu->addItem(ZenMenuItem("Late"), 100);
     EXPECT_EQ(menu->getPosition("Late"), 5);
     EXPECT_EQ(menu->getPosition("Quit"), 6);
+    EXPECT_EQ(menu->getPosition(nullptr), -1);
     unsigned short count;
     EXPECT_EQ(menu->getLabels(count)[2], nullptr); // a separator
     menu->setLabels(2, menu->getLabels(count));

@@ -339,6 +339,7 @@ TEST_F(StringListTest, ItemsComeAndGo)
     EXPECT_STREQ(list->getLabel(1), "Arno");
     EXPECT_EQ(list->getPosition("Zoe", 0), 4);
     EXPECT_EQ(list->getPosition("Anna", 1), -1);
+    EXPECT_EQ(list->getPosition(nullptr, 0), -1);
     ZenBitmap* const ring = director->readBitmap(director->rootCanvas(), "spiral.xpm");
     list->setLabel(0, "Anne", ring);
     EXPECT_FALSE(list->getBitmap(0)); // the item had no bitmap before

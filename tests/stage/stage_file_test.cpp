@@ -228,6 +228,8 @@ TEST_F(StageFileTest, AFailedSaveIsReportedAndLosesNothing)
     EXPECT_EQ(messages(), "ZenStage::save : Can't write /dev/full.\n");
     stage->save("/no/such/folder/window");
     EXPECT_EQ(messages(), "ZenStage::save : Can't write /no/such/folder/window.\n");
+    stage->save(static_cast<const char*>(nullptr)); // as a file selector answers after "Cancel"
+    EXPECT_EQ(messages(), "ZenStage::save : Can't write (null).\n");
     diskError = EIO;
     stage->save(file.c_str());
     diskError = 0;

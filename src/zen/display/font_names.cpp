@@ -85,6 +85,8 @@ std::vector<std::string> findFonts(ZenDirectorState& state, const std::string& p
 ZenRasterFont* matchFont(ZenDirector* director, const char* family, unsigned short size, const char* resolution,
                          ZenFontStyle style, const char* foundry)
 {
+    if (!family) // ZenRasterFont::family() gives null for some fonts
+        return nullptr;
     ZenDirectorState& state = director->state();
     if (ZenRasterFont* known = state.fonts.get(ZenFontName(family, size, style, foundry).c_str()))
         return known;
@@ -127,7 +129,7 @@ ZenRasterFont* ZenDirector::font(const char* name)
 {
     if (ZenRasterFont* known = m_state->fonts.get(name))
         return known;
-    if (*name != '%')
+    if (!name || *name != '%')
         return systemFont(name);
 
     std::string family(name + 1, std::strcspn(name + 1, "-"));
@@ -166,6 +168,8 @@ ZenRasterFont* ZenDirector::font(const char* family, unsigned short size, const 
 
 ZenRasterFont* ZenDirector::systemFont(const char* name)
 {
+    if (!name)
+        name = ""; // an unknown name like others
     if (ZenRasterFont* known = m_state->fonts.get(name))
         return known;
     ZenRasterFont* font = new ZenRasterFont(this, name, 0, ZenFontPlain, nullptr);
@@ -179,6 +183,8 @@ ZenRasterFont* ZenDirector::systemFont(const char* name)
 int* ZenDirector::fontSizes(const char* family, ZenFontStyle style, int& count, const char* foundry) const
 {
     static constinit ZenScratchArray<int> buffer;
+    if (!family)
+        family = "";
     const auto find = [&](char slant) {
         std::string pattern = foundryAndFamily(foundry, family).append(style & ZenFontBold ? "bold-" : "*-") += slant;
         return ZenServerFonts(display(), pattern.append("-*").c_str());

@@ -21,9 +21,9 @@ public:
 
     explicit ZenNameTable(unsigned long bucketCount) : m_buckets(bucketCount) {}
 
-    T* get(const char* name) const
+    T* get(const char* name) const // null for an unknown name, and for none
     {
-        const auto place = m_places.find(name);
+        const auto place = name ? m_places.find(name) : m_places.end();
         return place == m_places.end() ? nullptr : place->second->object;
     }
     void put(const char* name, T* object) // replaces the object that has the name

@@ -63,18 +63,18 @@ void ZenDirector::setPath(const char* path)
 
 void ZenDirector::appendToPath(const char* path)
 {
-    if (m_state->path)
-        m_state->path->append(":").append(path);
-    else
+    if (!m_state->path)
         setPath(path);
+    else if (path)
+        m_state->path->append(":").append(path);
 }
 
 void ZenDirector::prependToPath(const char* path)
 {
-    if (m_state->path)
-        m_state->path = std::string(path) + ":" + *m_state->path;
-    else
+    if (!m_state->path)
         setPath(path);
+    else if (path)
+        m_state->path = std::string(path) + ":" + *m_state->path;
 }
 
 char* ZenDirector::findInPath(const char* name) const

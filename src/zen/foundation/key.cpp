@@ -27,6 +27,8 @@ ZenKey::~ZenKey()
 
 ZenKey* ZenGetKey(const char* name, unsigned long create)
 {
+    if (!name)
+        return nullptr;
     const auto known = keyTable().find(name);
     if (known != keyTable().end())
         return known->second;

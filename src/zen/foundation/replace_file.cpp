@@ -46,8 +46,10 @@ bool waitForDisk(const std::string& name)
 
 } // namespace
 
-bool ZenReplaceFile(const std::string& name, const std::function<void(std::ostream&)>& write)
+bool ZenReplaceFile(const char* name, const std::function<void(std::ostream&)>& write)
 {
+    if (!name)
+        return false;
     std::error_code error;
     std::string target = std::filesystem::canonical(name, error); // the file that a symbolic link leads to
     if (error)

@@ -2,7 +2,7 @@
 
 #include <functional>
 #include <iosfwd>
-#include <string>
 
-// Writes a file. An older file of the same name is replaced only when the new one is complete and on the disk.
-bool ZenReplaceFile(const std::string& name, const std::function<void(std::ostream&)>& write);
+// Writes a file. An older file of the same name is replaced only when the new one is complete and on the disk. Without
+// a name, nothing is written.
+bool ZenReplaceFile(const char* name, const std::function<void(std::ostream&)>& write);

@@ -101,7 +101,7 @@ unsigned long ZenStringHashTable::makeKey(const char* name) const
 
 ZenAListItem* ZenStringHashTable::find(const char* name) const
 {
-    const auto found = m_items.find(name);
+    const auto found = name ? m_items.find(name) : m_items.end();
     return found == m_items.end() ? nullptr : found->second;
 }
 

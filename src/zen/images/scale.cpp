@@ -114,7 +114,7 @@ unsigned long ZenWriteMipmapsPPM(const ZenImage* image, const char* baseName)
 {
     if (image->type() != ZenColorImage)
         return ZenError("ZenWriteMipmapsPPM : Sorry, not implemented. (just RGB)\n");
-    if (!image->width() || !image->height())
+    if (!baseName || !image->width() || !image->height())
         return 0;
     ZenImageLevels level(*image);
     unsigned long written = 1;

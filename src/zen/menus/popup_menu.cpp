@@ -144,7 +144,7 @@ const ZenMenuItem* ZenPopupMenu::getItem(unsigned short index) const
 short ZenPopupMenu::getPosition(const char* label) const
 {
     const auto found = std::find_if(m_items.begin(), m_items.end(), [=](const ZenMenuItem& item) {
-        return item.label() && std::strcmp(item.label(), label) == 0;
+        return item.label() && label && std::strcmp(item.label(), label) == 0;
     });
     return found == m_items.end() ? -1 : static_cast<short>(found - m_items.begin());
 }

@@ -246,7 +246,7 @@ ZenBitmap** ZenStringList::getBitmaps(unsigned short& count) const
 
 short ZenStringList::getPosition(const char* label, short start) const
 {
-    if (start < 0 || start >= count())
+    if (!label || start < 0 || start >= count())
         return -1;
     const auto found = std::find_if(m_items.begin() + start, m_items.end(),
                                     [=](const Item& item) { return std::strcmp(item.label.orEmpty(), label) == 0; });

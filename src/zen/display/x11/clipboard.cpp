@@ -15,6 +15,8 @@ constexpr long kRequestWords = 8; // the size of a request that stores text, wit
 
 unsigned long ZenDirector::setClipboard(const char* text, int length) const
 {
+    if (!text)
+        return 0;
     Display* const display = m_state->display;
     if (!length)
         length = static_cast<int>(std::strlen(text));
