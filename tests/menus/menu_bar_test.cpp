@@ -345,6 +345,16 @@ TEST_F(MenuBarTest, ShowsWhatWasSelectedInTheMiddleOfAChange)
     expectNoTraces();
 }
 
+TEST_F(MenuBarTest, TheLabelUnderThePointerIsLit)
+{
+    move(middleOf(1), 15);
+    const std::vector<test::Rgb> lit = picture();
+    click(middleOf(0), 15);
+    click(middleOf(1), 15); // changes to the next menu
+    click(middleOf(1), 15); // and closes it
+    EXPECT_TRUE(picture() == lit);
+}
+
 TEST_F(MenuBarTest, AWideOutlineGoesWithItsLabel)
 {
     bar->setLineWidth(4);

@@ -219,11 +219,14 @@ unsigned long ZenMenuBarRole::input2d(ZenActor* actor, const ZenEvent& event, Ze
             ZenSendMenuEvent(bar, event);
             return 1;
         }
+        if (!ZenOutlive(stage, bar, [=] { stage->setHighlighted({0, 0}, nullptr); }))
+            return 1;
         if (const short index = bar->pointToPosition(point, stage->transformer());
             index >= 0 && index != bar->selectedItem() && index != m_closed)
             open(stage, bar, index);
-        else if (bar->isHighlighted())
-            stage->setHighlighted({0, 0}, nullptr);
+        return 1;
+    case ZenPointerMoved: // the open bar gets this wherever the pointer is
+        stage->setHighlighted(point, isInside ? bar : nullptr);
         return 1;
     case ZenButtonUp: {
         // A click on a label leaves its menu open, even if the menu is so long that it covers the label.
