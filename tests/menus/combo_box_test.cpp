@@ -77,6 +77,30 @@ TEST_F(ComboBoxTest, AClickOnTheArrowShowsTheChoices)
     EXPECT_EQ(calls, 2);
 }
 
+TEST_F(ComboBoxTest, APressBesideItsListClosesItAndReachesAGadget)
+{
+    auto* const field = add(new ZenTextField(director.get(), {180, 20, 100, 24}, "", 2, nullptr));
+    auto* const other =
+        add(new ZenComboBox(director.get(), {180, 60, 100, 24}, "Tiny", 6, kSizes, nullptr, ZenRight, 4, 2, nullptr));
+    add(new ZenReliefLabel(director.get(), {180, 100, 100, 24}, "Button", nullptr, ZenCentre, 2, 0, nullptr));
+    const auto expectOnePress = [&](int x, int y) {
+        clickArrow();
+        ASSERT_TRUE(box->isOpen());
+        click(x, y);
+        EXPECT_FALSE(box->isOpen());
+    };
+    expectOnePress(230, 32);
+    type("mine");
+    EXPECT_STREQ(field->getText(), "mine");
+    expectOnePress(120, 32); // behind the text of the box itself
+    type("s");
+    EXPECT_STREQ(box->getText(), "Mediums");
+    expectOnePress(230, 112);
+    EXPECT_EQ(calls, 1);
+    expectOnePress(272, 72);
+    EXPECT_TRUE(other->isOpen());
+}
+
 TEST_F(ComboBoxTest, IsFittedToAllOfItsText)
 {
     box->fitToContents();

@@ -29,6 +29,11 @@ bool isOverBar(const ZenComboBox* box, const ZenEvent& event)
     return (vertical.w && vertical.contains(point)) || (horizontal.w && horizontal.contains(point));
 }
 
+bool isBesideOpenList(const ZenComboBox* box, const ZenEvent& event)
+{
+    return box->isOpen() && !box->listStage()->bbox().contains(Zen2dPoint(event.rootX, event.rootY));
+}
+
 } // namespace
 
 void SendEvent(ZenComboBox* box, const ZenEvent& event)
@@ -75,28 +80,29 @@ void ZenComboRole::hide(ZenComboBox* box, ZenStage*, const Zen2dMatrix*)
     box->close();
 }
 
-// A press in the box edits the text, or opens or closes the list. Other presses go to the list.
+// A press on the arrow opens or closes the list. Any other press beside the open list closes it, too, and belongs to
+// whatever is there, such as the text of the box.
 unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenStage* stage)
 {
     const Zen2dPoint point(event.x, event.y);
     Zen2dRect text, button, title;
     box->itemsBBox(text, button, title, stage->transformer());
     m_onArrow = button.contains(point);
-    if (text.contains(point))
-        return ZenTextFieldRole::input2d(box, event, stage);
     if (m_onArrow) {
         m_justOpened = !box->isOpen();
         m_justOpened ? show(box, stage, stage->transformer()) : hide(box, stage, stage->transformer());
-        return 1;
-    }
-    if (box->isOpen()) {
-        const bool isInList = box->listStage()->bbox().contains(Zen2dPoint(event.rootX, event.rootY));
-        if (!isInList || isOverItem(box, event))
+    } else if (isBesideOpenList(box, event)) {
+        hide(box, stage, stage->transformer());
+        ZenPassPress(stage->director(), event);
+    } else if (box->isOpen()) {
+        if (isOverItem(box, event))
             m_justOpened = false;
         m_usesBar = isOverBar(box, event);
         // A press on a selected item would unselect it.
         if (ZenOutlive(stage, box, [=] { box->unselectOther(); }))
             SendEvent(box, event);
+    } else if (text.contains(point)) {
+        return ZenTextFieldRole::input2d(box, event, stage);
     }
     return 1;
 }
@@ -148,7 +154,9 @@ unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
     case ZenMultiClick: {
         Zen2dRect text, button, title;
         box->itemsBBox(text, button, title, stage->transformer());
-        return button.contains(Zen2dPoint(event.x, event.y)) ? press(box, event, stage) : passOn(box, event, stage);
+        const bool isOnArrow = button.contains(Zen2dPoint(event.x, event.y));
+        return isOnArrow || isBesideOpenList(box, event) ? press(box, asPress(event), stage)
+                                                         : passOn(box, event, stage);
     }
     case ZenButtonDragged:
         if (hasClosed)
