@@ -238,11 +238,16 @@ TEST_F(ComboBoxTest, TakesTheChoiceThatWasOnlyProposed)
     clickArrow();
     clickItem(0); // the list has opened with this item selected
     EXPECT_STREQ(box->getText(), "Tiny");
+    box->setText("Other");
+    clickArrow();
+    type("T");
+    type(XK_Return);
+    EXPECT_STREQ(box->getText(), "Tiny");
     clickArrow();
     type(XK_Down);
     clickItem(1);
     EXPECT_STREQ(box->getText(), "Small");
-    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(calls, 3);
 }
 
 TEST_F(ComboBoxTest, OpensAgainAfterItsListWasDestroyed)

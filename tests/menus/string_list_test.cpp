@@ -158,6 +158,21 @@ TEST_F(StringListTest, KeysStepThroughAnExclusiveListAndFindLetters)
     type("A");
 }
 
+TEST_F(StringListTest, NoKeyHidesItemsThatThereIsRoomFor)
+{
+    makeList(4);
+    for (const unsigned long exclusive : {0, 1}) {
+        list->exclusive(exclusive);
+        click(60, rowY(1));
+        type(XK_Down);
+        type("D");
+        EXPECT_EQ(list->topRow(), 0);
+    }
+    EXPECT_EQ(selected(), "Dora ");
+    type("A"); // in the top row
+    EXPECT_EQ(selected(), "Anna ");
+}
+
 // Overridden functions may open a dialog, and meanwhile the window behind it must be up to date and work.
 TEST_F(StringListTest, OverridesRunWhileNothingIsDrawn)
 {

@@ -133,7 +133,11 @@ unsigned long ZenComboRole::passOn(ZenComboBox* box, const ZenEvent& event, ZenS
     const long before = box->list()->getFirstSelectedItem();
     if (!ZenOutlive(stage, box, [=] { SendEvent(box, event); }))
         return 1;
-    m_keysSelect |= isArrow || (event.type == ZenKeyDown && box->list()->getFirstSelectedItem() != before);
+    // The letter of the item that the list has opened with chooses it, too.
+    const char* const selected = box->list()->getSelection();
+    const bool isItsLetter = selected && static_cast<unsigned char>(*selected) == event.code;
+    const bool selects = isArrow || isItsLetter || box->list()->getFirstSelectedItem() != before;
+    m_keysSelect |= event.type == ZenKeyDown && selects;
     if (ends && !isOfBar)
         take(box, event, stage);
     return 1;

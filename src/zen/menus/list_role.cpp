@@ -39,14 +39,21 @@ bool isPrintable(unsigned short code)
     return code >= ' ' && code < 256 && code != ZenDeleteKey;
 }
 
-// The first item whose label, before translation, begins with the letter. -1 if there is no such item, or if it is in
-// the top row already.
+// The first item whose label, before translation, begins with the letter. -1 if there is no such item.
 long firstWith(const ZenStringList* list, unsigned short letter)
 {
     for (unsigned short i = 0; i < list->count(); ++i)
         if (static_cast<unsigned char>(*list->getLabel(i)) == letter)
-            return i == list->topRow() ? -1 : i;
+            return i;
     return -1;
+}
+
+// The item that a key really brings to the top row: where there is room for all items, no key hides any.
+long topRowFor(const ZenStringList* list, long wanted)
+{
+    const long top = list->topRow();
+    const bool hasRoomForAll = list->getLastVisibleItem() - top >= list->count() - 1;
+    return hasRoomForAll ? std::min(wanted, top) : wanted;
 }
 
 // Returns whether the list and the stage still exist afterwards.
@@ -261,10 +268,10 @@ unsigned long ZenListRole::listInput(ZenActor* actor, const ZenEvent& event, Zen
         return handle(list, event, stage);
 
     const bool isUp = event.code == ZenKeyUpArrow, isDown = event.code == ZenKeyDownArrow;
-    const long first = isUp || isDown            ? list->topRow() + (isUp ? -1l : 1l)
-                       : isPrintable(event.code) ? firstWith(list, event.code)
-                                                 : -1;
-    if (first >= 0 && first < list->count())
+    const long top = list->topRow();
+    const long wanted = isUp ? top - 1 : isDown ? top + 1 : isPrintable(event.code) ? firstWith(list, event.code) : -1;
+    const long first = topRowFor(list, wanted);
+    if (first >= 0 && first < list->count() && first != top)
         scrollTo(stage, list, first);
     else if (isUp || isDown)
         stage->director()->bell(0);
@@ -293,9 +300,10 @@ unsigned long ZenListRole::handleExclusive(ZenStringList* list, const ZenEvent& 
         next = std::min(std::max(before + (isUp ? -1 : 1), 0l), long(list->count()) - 1);
         first = next > list->getLastVisibleItem() ? top + 1 : next < top ? top - 1 : top;
     } else {
-        next = first = firstWith(list, event.code);
+        next = firstWith(list, event.code);
+        first = topRowFor(list, next);
     }
-    if (next < 0 || (next == before && (isUp || isDown)))
+    if (next < 0 || (next == before && (isUp || isDown || first == top)))
         return 1;
     if ((first == top || scrollTo(stage, list, first)) && choose(stage, list, static_cast<unsigned short>(next)))
         doSelect(stage, list);
