@@ -257,6 +257,7 @@ TEST(SweptSurfaces, AWallStandsAllAlongItsWayOverTheGround)
                  {"there and back", {{0, 0, 0}, {4, 0, 0}, {1, 0, 0}, {1, 0, 3}}},
                  {"over hills", {{0, 0, 0}, {3, 1, 0}, {6, 0, 0}, {7, 1, 3}, {3, 0, 4}, {0, 1, 4}}},
                  {"over a hill along Z", {{0, 0, 0}, {0, 1, 2}, {1, 1, 4}, {1, 0, 8}}},
+                 {"two flights of stairs", {{0, 0, 0}, {3, 2, 0}, {3, 4, 3}}},
                  {"circle", circle(0)},
                  {"spiral stairs", circle(0.3f)}};
     for (const auto& c : cases) {
@@ -302,6 +303,20 @@ TEST(SweptSurfaces, SpiralStairsStandHoweverSteepTheyAre)
             EXPECT_NEAR(sectionsOf({{0, 0, 0}, {1, 0, 0}}, aboutY).back()[1].y, aboutY.back().y, 1e-4f);
             EXPECT_NEAR(sectionsOf({{0, 0, 0}, {0, 1, 0}}, aboutZ).back()[1].z, aboutZ.back().z, 1e-4f);
         }
+}
+
+TEST(SweptSurfaces, AnArchHasTheSameSideAllAlong)
+{
+    for (const float a : {0.f, 0.01f}) { // also if its legs are a little out of plumb
+        const std::vector<Zen3dPoint> onZ = {{a, 0, 0}, {0, 0, 3}, {2, 3, 4}, {4, 6, 3}, {4, 6, a}},
+                                      onY = {{a, 0, 0}, {0, 3, 0}, {2, 4, 3}, {4, 3, 6}, {4, a, 6}};
+        for (std::size_t i = 0; i < onZ.size(); ++i) {
+            const Zen3dVector z = sectionsOf({{0, 1, 0}, {0, 0, 0}}, onZ)[i][0] - onZ[i],
+                              y = sectionsOf({{1, 0, 0}, {0, 0, 0}}, onY)[i][0] - onY[i];
+            EXPECT_NEAR(std::fabs(z.dot({3, -2, 0})), std::sqrt(13), 0.01) << a << ' ' << i;
+            EXPECT_NEAR(std::fabs(y.dot({3, 0, -2})), std::sqrt(13), 0.01) << a << ' ' << i;
+        }
+    }
 }
 
 TEST(SweptSurfaces, APipeIsNotTwistedWhereverItTurns)

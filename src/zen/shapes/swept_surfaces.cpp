@@ -359,58 +359,68 @@ Zen3dVector carried(const Zen3dVector& axis, const Zen3dVector& before, const Ze
     return hinge * hinge.dot(axis) + hinge.cross(after) * hinge.cross(before).dot(axis);
 }
 
-// Whether the profile turns about the path at a corner by more than the path bends there, or by 60 degrees. With level
-// axes, it does so where a path that is steeper than 45 degrees bends to a side.
-bool isTwisted(const Directions& ways, const Directions& axes)
+// How a path climbs if one of the world's axes is the height. Slopes are sines.
+struct Climb {
+    Directions sides; // the profile's level axis on each segment
+    float steepest;
+    float oddness; // 0 if it climbs evenly, as stairs do, or is a straight line from above, as arches and bridges are
+    bool isPipe;   // with level sides, the profile would turn over
+};
+
+constexpr float kUpright = 0.917f; // 66 degrees: on steeper segments, a slight bend turns the level axis a lot
+
+Climb climbOf(const Directions& ways, const Zen3dVector& up)
 {
-    for (std::size_t k = 1; k < ways.size(); ++k) {
-        const float most = std::max(ways[k - 1].dot(ways[k]), 0.5f); // cosines
-        if (carried(axes[k - 1], ways[k - 1], ways[k]).dot(axes[k]) < most - 1e-5f)
-            return true;
+    Climb climb;
+    Zen3dVector sum(0, 0, 0);
+    float lowest = 1, highest = -1, aside = 0; // aside: how far a segment leaves the mean direction, seen from above
+    for (const Zen3dVector& way : ways) {
+        climb.sides.push_back(up.cross(way));
+        sum = sum + climb.sides.back();
+        lowest = std::min(lowest, up.dot(way));
+        highest = std::max(highest, up.dot(way));
     }
-    return false;
+    const Zen3dVector mean = ZenUnitVector(sum);
+    for (const Zen3dVector& side : climb.sides)
+        aside = std::max(aside, (side - mean * side.length()).length());
+
+    // An arch has the same side all along, on its legs, too. Other paths that have upright segments are pipes.
+    const float range = highest - lowest;
+    climb.steepest = std::max(highest, -lowest);
+    const bool isUpright = climb.steepest > kUpright, isArch = isUpright && aside < 0.05f * range * range;
+    climb.isPipe = isUpright && !isArch;
+    for (std::size_t k = 0; k < ways.size(); ++k) {
+        climb.sides[k] = ZenUnitVector(isArch ? mean - ways[k] * ways[k].dot(mean) : climb.sides[k]);
+        climb.isPipe |= k > 0 && carried(climb.sides[k - 1], ways[k - 1], ways[k]).dot(climb.sides[k]) < -0.5f;
+    }
+    climb.oddness = climb.isPipe ? 1 : std::min(aside, range);
+    return climb;
 }
 
-// A path winds about an axis of the world, as spiral stairs and walls round a yard do, if it turns to the same side by
-// more than half a turn. Returns how level its steepest segment is then, and 0 for any other path and for one that is
-// steeper than 66 degrees. The members are the two other axes.
-float windsAbout(const Directions& ways, float Zen3dVector::*a, float Zen3dVector::*b)
-{
-    float turned = 0, level = 1;
-    for (std::size_t k = 1; k < ways.size(); ++k) {
-        const Zen3dVector &before = ways[k - 1], &after = ways[k];
-        const float angle = std::atan2(before.*a * after.*b - before.*b * after.*a, // in radians
-                                       before.*a * after.*a + before.*b * after.*b);
-        level = std::min(level, std::hypot(after.*a, after.*b));
-        if (level < 0.4f || angle * turned < -0.01f)
-            return 0;
-        turned += angle;
-    }
-    return std::fabs(turned) > 3.2f ? level : 0;
-}
-
-// How the profile lies on each segment of the path. The height is the axis that the path winds about, or else Z. With
-// Z, the profile's Y axis is level. Where this twists the profile, the height is Y, and the X axis is level. Where this
-// does, too, as in pipes, the profile turns only as far as the path.
+// How the profile lies on each segment of the path. The height is Z or Y: the one with which the path is much less odd,
+// or else Z, unless the path is steeper than 37 degrees then, and less steep with Y. With Z, the profile's Y axis is
+// level, and with Y its X axis. Along a pipe, the profile turns only as far as the path.
 std::vector<Zen3dMatrix> framesAlong(const Outline& path)
 {
     std::vector<Zen3dMatrix> frames;
-    Directions ways, tops, sides, bent; // the profile's Z axis, its Y axis in the first case, its X axis in the others
+    Directions ways, bent; // the profile's Z axis, and its X axis in a pipe
     for (std::size_t k = 1; k < path.size(); ++k) {
         const Zen3dMatrix& frame = frames.emplace_back(frameAlong(path[k - 1], path[k]));
-        const Zen3dVector way = ZenUnitVector(path[k] - path[k - 1]);
-        tops.emplace_back(frame.m[0][1], frame.m[1][1], frame.m[2][1]);
-        sides.push_back(ZenUnitVector(Zen3dVector(0, 1, 0).cross(way)));
-        bent.push_back(k == 1 ? tops[0].cross(way) : carried(bent.back(), ways.back(), way));
+        const Zen3dVector way = ZenUnitVector(path[k] - path[k - 1]), top(frame.m[0][1], frame.m[1][1], frame.m[2][1]);
+        bent.push_back(k == 1 ? top.cross(way) : carried(bent.back(), ways.back(), way));
         ways.push_back(way);
     }
-    const float aboutY = windsAbout(ways, &Zen3dVector::z, &Zen3dVector::x),
-                aboutZ = windsAbout(ways, &Zen3dVector::x, &Zen3dVector::y);
-    if (aboutZ > aboutY || (aboutZ == aboutY && !isTwisted(ways, tops)))
+    if (std::ranges::all_of(ways, [&](const Zen3dVector& way) { return way.dot(ways[0]) > 0.9999f; }))
+        return frames; // without a bend, the height is Z
+    const Climb y = climbOf(ways, {0, 1, 0}), z = climbOf(ways, {0, 0, 1});
+    const auto suits = [](const Climb& one, const Climb& other) { return 4 * one.oddness + 0.01f < other.oddness; };
+    const bool isY = suits(y, z) || (!suits(z, y) && z.steepest > 0.6f && y.steepest < z.steepest);
+    if (!isY && !z.isPipe && z.steepest < kUpright)
         return frames;
-    const Directions& axes = aboutY > aboutZ || !isTwisted(ways, sides) ? sides : bent;
+    const Climb& climb = isY ? y : z;
     for (std::size_t k = 0; k < ways.size(); ++k) {
-        const Zen3dVector &way = ways[k], &side = axes[k], top = way.cross(side);
+        const Zen3dVector &way = ways[k], &level = climb.sides[k];
+        const Zen3dVector side = climb.isPipe ? bent[k] : isY ? level : level.cross(way), top = way.cross(side);
         frames[k] = {side.x, top.x, way.x, 0, side.y, top.y, way.y, 0, side.z, top.z, way.z, 0, 0, 0, 0, 1};
     }
     return frames;
