@@ -35,17 +35,18 @@ public:
     constexpr int right() const { return static_cast<int>(static_cast<unsigned int>(x) + w); }
     constexpr int bottom() const { return static_cast<int>(static_cast<unsigned int>(y) + h); }
 
+    // These three have no branches, which is faster. The int keeps clang++ from taking the & for a mistake.
     constexpr unsigned long contains(const Zen2dPoint& p) const
     {
-        return (x <= p.x) & (p.x <= right()) & (y <= p.y) & (p.y <= bottom());
+        return int(x <= p.x) & (p.x <= right()) & (y <= p.y) & (p.y <= bottom());
     }
     constexpr unsigned long contains(const Zen2dRect& r) const
     {
-        return (x <= r.x) & (r.right() <= right()) & (y <= r.y) & (r.bottom() <= bottom());
+        return int(x <= r.x) & (r.right() <= right()) & (y <= r.y) & (r.bottom() <= bottom());
     }
     constexpr unsigned long intersects(const Zen2dRect& r) const
     {
-        return (x < r.right()) & (r.x < right()) & (y < r.bottom()) & (r.y < bottom());
+        return int(x < r.right()) & (r.x < right()) & (y < r.bottom()) & (r.y < bottom());
     }
 
     constexpr Zen2dRect grown(int margin) const // by the margin on each side, as far as coordinates go

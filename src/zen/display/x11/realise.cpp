@@ -16,7 +16,6 @@
 #include <zen/report.h>
 
 #include <algorithm>
-#include <ranges>
 #include <string_view>
 
 #include <X11/Xlib.h>
@@ -27,9 +26,13 @@ namespace {
 // Whether the server may be asked for a font of this name, or for the fonts of a list with commas.
 bool canBeAsked(std::string_view names)
 {
-    return names.find_first_not_of(" \t\n\v\f\r") != names.npos && // Xlib would crash on an empty name
-           std::ranges::all_of(std::views::split(names, ','),
-                               [](const auto& name) { return name.size() <= kLongestFontName; });
+    std::size_t length = 0;
+    for (const char letter : names) {
+        length = letter == ',' ? 0 : length + 1;
+        if (length > kLongestFontName)
+            return false;
+    }
+    return names.find_first_not_of(" \t\n\v\f\r") != names.npos; // Xlib would crash on an empty name
 }
 
 // Makes a set of fonts for the characters of the current locale. Null when no font of this name has these characters.
