@@ -162,6 +162,19 @@ TEST_F(TextField3dTest, AnEmptyFieldCanBeClicked)
     EXPECT_STREQ(field->getLabel(), "a");
 }
 
+TEST_F(TextField3dTest, TheCursorOfAFullFieldStaysAtItsEnd)
+{
+    constexpr int kMost = 32767;
+    Zen3dTextField* const field = addField(std::string(kMost, ' ').c_str());
+    field->visibleChar(5);
+    field->setCursorPosition(kMost);
+    theater->setFocus(field);
+    for (const unsigned long key : {XK_a, XK_Right}) {
+        type(key);
+        EXPECT_EQ(field->cursorPosition(), kMost);
+    }
+}
+
 TEST_F(TextField3dTest, WhatIsSelectedIsReplacedAndPasted)
 {
     Zen3dTextField* const field = addField("ab cde f");

@@ -38,7 +38,7 @@ struct ZenTextEditing {
         if (!exists)
             return false;
         field->setSelection(-1, -1); // even if the text is the same again
-        field->setCursorPosition(cursor);
+        field->setCursorPosition(std::min(cursor, lengthOf(field)));
         field->flushDrawing(0);
         return exists.get() != nullptr;
     }
@@ -173,7 +173,7 @@ private:
         field->beginDrawing(0);
         if (field->hasSelection())
             field->setSelection(-1, -1);
-        field->setCursorPosition(position);
+        field->setCursorPosition(std::min(position, lengthOf(field)));
         field->flushDrawing(0);
         return 1;
     }
