@@ -16,6 +16,8 @@
 class ZenMemoryManager {
 public:
     ZenMemoryManager();
+    ZenMemoryManager(const ZenMemoryManager&) = delete; // both would hand out the same blocks
+    ZenMemoryManager& operator=(const ZenMemoryManager&) = delete;
 
     void* alloc(unsigned int size);               // 1 byte or more; null when the system has no more memory
     void release(void* block, unsigned int size); // the size given to alloc(); a null block is ignored
