@@ -18,7 +18,7 @@ public:
 
     void setDirector(ZenDirector* director);
     ZenDirector* director() const { return m_director; }
-    unsigned int period() const { return m_period; }                // milliseconds
+    unsigned long period() const { return m_period; }               // milliseconds
     void setOneShot(unsigned long oneShot) { m_oneShot = oneShot; } // 0: runs again after each action
 
     void markWatched() { m_watched = true; }
@@ -28,7 +28,7 @@ private:
 
     ZenDirector* m_director;
     const _ZenTimerEntry_* m_entry = nullptr; // while it runs
-    unsigned int m_period;
+    unsigned long m_period;
     bool m_suspended = true; // by suspend(), since the last action began
     bool m_watched = false;
     unsigned long m_oneShot = 1;

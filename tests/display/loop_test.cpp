@@ -106,6 +106,8 @@ TEST_F(LoopTest, ATimerIsCalledOnceOrUntilItIsSuspended)
     passUntil([&] { return once.calls == 2; });
     once.run(60, 5);
     EXPECT_EQ(once.period(), 60'005u);
+    once.run(50 * 24 * 60 * 60, 5);
+    EXPECT_EQ(once.period(), 4'320'000'005u);
 }
 
 TEST_F(LoopTest, ALateCallDoesNotDelayTheNextOne)

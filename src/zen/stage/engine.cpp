@@ -24,9 +24,9 @@ constexpr int kPeriod = 1000; // milliseconds, until run() sets another period
 
 int readPeriod(ZenIStream& in)
 {
-    unsigned int period = kPeriod;
+    unsigned long period = kPeriod;
     in >> period;
-    return static_cast<int>(std::min<unsigned int>(period, INT_MAX));
+    return static_cast<int>(std::min<unsigned long>(period, INT_MAX));
 }
 
 double readAngle(ZenIStream& in)

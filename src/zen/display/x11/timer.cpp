@@ -12,9 +12,9 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-unsigned int toMilliseconds(int seconds, int milliseconds)
+unsigned long toMilliseconds(int seconds, int milliseconds)
 {
-    return static_cast<unsigned int>(seconds) * 1000 + static_cast<unsigned int>(milliseconds);
+    return static_cast<unsigned long>(std::max(1000LL * seconds + milliseconds, 0LL));
 }
 
 } // namespace
