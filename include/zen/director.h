@@ -212,7 +212,8 @@ public:
     // An X resource of the application. The library itself reads font, vfont, zenBackground, zenForeground and ZenPath.
     const char* resource(const char* name, const char* fallback) const;
     // The clipboard is the X server's cut buffer, which few other programs read. Length 0 means the whole text. Returns
-    // 0 when the text is too long for the server, and leaves the clipboard as it was.
+    // 0 when the text is too long for the server, and leaves the clipboard as it was. Where the server lets the program
+    // change nothing, as over `ssh -X`, the text reaches no other program.
     unsigned long setClipboard(const char* text, int length) const;
     char* getClipboard(int& length) const; // valid until the next call
     void movePointer(Zen2dPoint& position) const;

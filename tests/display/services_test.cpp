@@ -6,10 +6,13 @@
 #include <support/keyboard.h>
 #include <support/pointer.h>
 
+#include <X11/Xauth.h>
 #include <X11/Xlib.h>
+#include <X11/extensions/security.h>
 #include <X11/keysym.h>
 
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 
 namespace {
@@ -116,6 +119,39 @@ TEST_F(DisplayTest, TheClipboardKeepsWhatItHasWhenATextIsTooLongOrMissing)
     EXPECT_NE(testing::internal::GetCapturedStdout(), "");
     EXPECT_FALSE(director->setClipboard(nullptr, 0));
     EXPECT_EQ(director->getClipboard(length), most);
+}
+
+// Over `ssh -X`, the server lets nobody change its cut buffer.
+TEST_F(DisplayTest, TheClipboardServesAProgramThatTheServerDoesNotTrust)
+{
+    Display* const trusted = test::XServer::connection();
+    char kind[] = "MIT-MAGIC-COOKIE-1";
+    Xauth wanted{};
+    wanted.name = kind;
+    wanted.name_length = sizeof kind - 1;
+    XSecurityAuthorizationAttributes attributes{};
+    attributes.trust_level = XSecurityClientUntrusted;
+    XSecurityAuthorization number;
+    Xauth* const key = XSecurityGenerateAuthorization(trusted, &wanted, XSecurityTrustLevel, &attributes, &number);
+    ASSERT_TRUE(key);
+    XSetAuthorization(key->name, key->name_length, key->data, key->data_length);
+    XSecurityFreeXauth(key);
+    const ZenDirector first("First"), second("Second");
+    XSetAuthorization(nullptr, 0, nullptr, 0);
+
+    const auto pasted = [](const ZenDirector& to) {
+        int length = 0;
+        const char* const text = to.getClipboard(length);
+        return text ? std::string(text, length) : "nothing";
+    };
+    for (const char* others : {"of another program", "newer"}) {
+        XStoreBytes(trusted, others, static_cast<int>(std::strlen(others)));
+        XSync(trusted, False);
+        EXPECT_EQ(pasted(first), others);
+        EXPECT_TRUE(first.setClipboard("own", 0));
+        EXPECT_EQ(pasted(first), "own");
+        EXPECT_EQ(pasted(second), "own");
+    }
 }
 
 TEST_F(DisplayTest, ThePointerIsMovedAndFound)
