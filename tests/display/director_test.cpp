@@ -358,6 +358,19 @@ TEST_F(DisplayTest, ErrorsOfTheServerArePrintedAndTheProgramGoesOn)
                             "] X_DestroyWindow (0) BadWindow (invalid Window parameter) (288 . 52)\n");
 }
 
+TEST_F(DisplayTest, NothingThatIsPrintedGoesToTheServer)
+{
+    for (const int stream : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) {
+        director.reset();
+        const int kept = dup(stream);
+        close(stream);
+        start();
+        dup2(kept, stream);
+        close(kept);
+        EXPECT_GT(ConnectionNumber(director->display()), STDERR_FILENO);
+    }
+}
+
 TEST(Director, ALostConnectionEndsTheProgram)
 {
     test::XServer::use();

@@ -9,6 +9,8 @@
 #include <X11/XKBlib.h>
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
@@ -56,6 +58,14 @@ Zen2dRect screenSize(const ZenDirectorState& state)
     return Zen2dRect(0, 0, root.width, root.height);
 }
 
+// Where a standard stream is closed, the connection or a file would get its number, and everything that is printed.
+void openStandardStreams()
+{
+    for (const int stream : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO})
+        if (fcntl(stream, F_GETFD) == -1)
+            open("/dev/null", O_RDWR); // takes the lowest number that is free
+}
+
 void ReadDisplay(int, void* director)
 {
     static_cast<ZenDirector*>(director)->readAndDispatchEvents();
@@ -70,6 +80,7 @@ ZenList* ZenGetAllDirectors()
 
 void ZenDirector::systemInit(const char* applicationName, const char* displayName, int, const char* const*)
 {
+    openStandardStreams();
     ZenDirectorState& state = *m_state;
     if (!state.display) {
         state.display = XOpenDisplay(displayName && *displayName ? displayName : nullptr);
