@@ -7,6 +7,7 @@
 #include <zen/top_scene.h>
 
 #include <support/folder.h>
+#include <support/windowmanager.h>
 
 #include <algorithm>
 #include <locale>
@@ -310,6 +311,14 @@ TEST_F(SceneTest, MovesToAnotherWorldAtAnyTime)
     Zen3dPoint corner(1, 1, 0);
     scene->worldToScreen().apply(corner);
     EXPECT_FLOAT_EQ(corner.x, 100);
+}
+
+// Its server keeps the picture, and sends no exposure when the window comes back.
+TEST_F(SceneTest, IsDrawnInAMinimisedWindowThatStaysMapped)
+{
+    test::minimiseMapped(stage->drawable());
+    addTile("red", 0.5f);
+    EXPECT_EQ(colourIn(scene, 100, 100), red);
 }
 
 TEST_F(SceneTest, ShowsNothingOfWhatIsHidden)

@@ -12,7 +12,6 @@
 #include <support/windowmanager.h>
 
 #include <X11/Xlib.h>
-#include <X11/Xutil.h>
 
 namespace {
 
@@ -329,13 +328,8 @@ TEST_F(PictureTest, AMinimisedWindowIsDrawnWhenItComesBack)
 // exposure later.
 TEST_F(PictureTest, AMinimisedWindowThatStaysMappedIsDrawnMeanwhile)
 {
-    Display* const display = director->display();
-    const Atom state = XInternAtom(display, "WM_STATE", False);
-    const long minimised[] = {IconicState, None};
-    XChangeProperty(display, stage->drawable(), state, state, 32, PropModeReplace,
-                    reinterpret_cast<const unsigned char*>(minimised), 2);
-    XSync(display, False);
-    director->readAndDispatchEvents();
+    test::minimiseMapped(stage->drawable());
+    dispatch();
     ASSERT_TRUE(stage->isIconified());
     addBox({50, 50, 60, 40});
     EXPECT_EQ(colourAt(60, 60), red);

@@ -4,6 +4,7 @@
 #include <support/xserver.h>
 
 #include <X11/Xlib.h>
+#include <X11/Xutil.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -47,6 +48,16 @@ WindowManager::WindowManager()
 WindowManager::~WindowManager()
 {
     endChild(m_process);
+}
+
+void minimiseMapped(unsigned long window)
+{
+    Display* const display = XServer::connection();
+    const Atom state = XInternAtom(display, "WM_STATE", False);
+    const long minimised[] = {IconicState, None};
+    XChangeProperty(display, window, state, state, 32, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(minimised), 2);
+    XSync(display, False);
 }
 
 } // namespace test

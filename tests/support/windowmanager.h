@@ -16,4 +16,7 @@ private:
     pid_t m_process;
 };
 
+// Minimises a window as some other window managers do, which keep it mapped to show previews.
+void minimiseMapped(unsigned long window);
+
 } // namespace test

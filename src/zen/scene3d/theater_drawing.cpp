@@ -1,5 +1,6 @@
 // How the scenes of a theater are drawn again.
 
+#include "display/hidden.h"
 #include "gl/scene_gl.h"
 #include "scene3d/painted.h"
 #include "stage/hook_list.h"
@@ -160,7 +161,7 @@ void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned lo
     if (!scene->isOffScreenRenderer()) {
         const ZenStage* const stage = scene->getStage();
         const ZenView* const view = scene->window();
-        if (!stage || !stage->isVisible(scene) || !view || !view->isViewable())
+        if (!stage || !stage->isVisible(scene) || !view || ZenIsHidden(view))
             return;
     }
     if (!scene->context()) { // a server without OpenGL

@@ -1,5 +1,6 @@
 // Damage, and how a stage is redrawn.
 
+#include "display/hidden.h"
 #include "display/state.h"
 #include "display/whole.h"
 #include "stage/bracket.h"
@@ -40,14 +41,6 @@ public:
 private:
     ZenWatch<ZenDirector> m_director;
 };
-
-// The server keeps no picture of a hidden or minimised window, and asks for a complete redraw when the window is shown.
-bool isHidden(const ZenView* view)
-{
-    while (view && view->isMapped())
-        view = view->parent();
-    return view;
-}
 
 bool isEmpty(const Zen2dRect& rect)
 {
@@ -207,7 +200,7 @@ void ZenStage::drawAll(const Zen2dRegion* region, unsigned long erase)
         return;
     if (m_drawing)
         return region ? invalidate(*region) : invalidate(all);
-    if (region && isHidden(this)) {
+    if (region && ZenIsHidden(this)) {
         m_bufferIsBehind = true;
         return;
     }
@@ -416,7 +409,7 @@ void ZenStage::bufferedDraw(const Zen2dRect& rect)
         ZenError("ZenStage::bufferedDraw : Internal error (1).\n");
         return;
     }
-    if (isHidden(this)) {
+    if (ZenIsHidden(this)) {
         m_bufferIsBehind = true;
         return;
     }
