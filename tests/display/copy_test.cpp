@@ -140,6 +140,26 @@ TEST_F(CopyTest, APictureIsTurnedThroughAMatrix)
     EXPECT_EQ(picture(*untouched), rows({".."}));
 }
 
+TEST_F(CopyTest, PicturesSideBySideLookLikeOneWhenTurnedOrZoomed)
+{
+    const auto whole = quarters();
+    for (const float degrees : {0.f, 30.f, 45.f, 200.f}) {
+        Zen2dMatrix view(2.7f, 3.3f);
+        view.compose(Zen2dMatrix(Zen2dPoint(), degrees));
+        view.compose(Zen2dMatrix(Zen2dPoint(15, 15)));
+        const auto expected = black(30, 30), canvas = black(30, 30);
+        expected->bitblit(paint("red"), view, whole.get(), 0, nullptr);
+        for (const Zen2dPoint& corner : {Zen2dPoint(0, 0), Zen2dPoint(2, 0), Zen2dPoint(0, 2), Zen2dPoint(2, 2)}) {
+            const auto quarter = black(2, 2);
+            quarter->bitblit(paint("red"), whole.get(), Zen2dRect(corner.x, corner.y, 2, 2), {0, 0}, 0, nullptr);
+            Zen2dMatrix place(corner);
+            place.compose(view);
+            canvas->bitblit(paint("red"), place, quarter.get(), 0, nullptr);
+        }
+        EXPECT_EQ(picture(*canvas), picture(*expected)) << degrees;
+    }
+}
+
 TEST_F(CopyTest, OneBitAndMaskedPicturesKeepTheirHolesWhenTurned)
 {
     const Zen2dMatrix quarterTurn(0, -1, 1, 0, 2, 0);

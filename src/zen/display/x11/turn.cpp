@@ -12,37 +12,41 @@
 
 #include <X11/Xutil.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <vector>
 
 namespace {
 
-// Draws a canvas through a matrix into a new pixmap, which the caller frees. The pixmap gets the depth and the colours
-// of `canvas` if pixel values can be computed for it, otherwise those of the source. Outside the image it is 0 in
-// one-bit pixmaps, and the default background colour in others. None when the source cannot be read.
-Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsigned int width, unsigned int height,
-                       const ZenCanvas& canvas)
+// A canvas that was drawn through a matrix, as far as it lies in an area of another one.
+struct Turned {
+    Pixmap pixmap = None;         // of the area's size, 0 where the picture is not; whoever asked for it frees it
+    std::vector<Zen2dRect> shape; // the parts of the area that the picture covers
+};
+
+// The pixmap gets the depth and the colours of `canvas` if pixel values can be computed for it, otherwise those of the
+// source. It is None when the source cannot be read.
+Turned turn(const ZenCanvas& source, const Zen2dMatrix& matrix, const Zen2dRect& area, const ZenCanvas& canvas)
 {
-    Zen2dMatrix inverse;
-    matrix.computeInverse(inverse);
-    Zen2dRect part = ZenAreaInWindow(Zen2dRect(0, 0, width, height), &inverse).grown(1); // because corners are rounded
+    Turned turned;
+    Zen2dRect part = ZenAreaShownIn(area, &matrix).grown(1); // because corners are rounded
     part.intersection(ZenWholeOf(source));
     const ZenPixels pixels(source, part);
     if (!pixels)
-        return None;
+        return turned;
 
     const ZenDirector& director = *source.director();
     Display* display = director.display();
     const ZenCanvas& like = ZenHasOtherPixels(source, canvas) ? canvas : source;
-    XImage* image = XCreateImage(display, nullptr, like.depth(), ZPixmap, 0, nullptr, width, height, 32, 0);
+    XImage* image = XCreateImage(display, nullptr, like.depth(), ZPixmap, 0, nullptr, area.w, area.h, 32, 0);
     if (!image)
-        return None;
-    image->data = static_cast<char*>(std::malloc(std::size_t(image->bytes_per_line) * height));
+        return turned;
+    image->data = static_cast<char*>(std::calloc(image->bytes_per_line, area.h));
     if (!image->data) {
         XDestroyImage(image);
-        return None;
+        return turned;
     }
-    const unsigned long outside = source.depth() == 1 ? 0 : director.defaultBackground()->index(&like);
     const auto pixelAt = [&](unsigned int x, unsigned int y) {
         if (&like == &source)
             return pixels.value(x, y);
@@ -51,22 +55,38 @@ Pixmap TransformBitmap(const ZenCanvas& source, const Zen2dMatrix& matrix, unsig
         return ZenPlainPixel(like, red, green, blue);
     };
 
-    // Each pixel gets the colour of the source pixel below its middle.
+    // Each pixel gets the colour of the source pixel below its middle. A middle on the edge between two pictures
+    // belongs to both, so that rounding leaves no gap there.
+    constexpr double kEdge = 1e-3;
     float m11, m12, m21, m22, x0, y0;
-    inverse.getValues(m11, m12, m21, m22, x0, y0);
-    for (unsigned int j = 0; j < height; ++j) {
-        double u = m11 * 0.5 + m12 * (j + 0.5) + x0 - part.x;
-        double v = m21 * 0.5 + m22 * (j + 0.5) + y0 - part.y;
-        for (unsigned int i = 0; i < width; ++i, u += m11, v += m21) {
-            const bool inside = u >= 0 && u < part.w && v >= 0 && v < part.h;
-            XPutPixel(image, i, j, inside ? pixelAt(unsigned(u), unsigned(v)) : outside);
+    matrix.getValues(m11, m12, m21, m22, x0, y0);
+    const double determinant = double(m11) * m22 - double(m12) * m21;
+    const auto within = [](double place, unsigned long size) { return place > -kEdge && place < size + kEdge; };
+    const auto pixelBelow = [](double place, unsigned int size) {
+        return static_cast<unsigned int>(std::clamp(place, 0.0, size - 1.0));
+    };
+    for (unsigned int j = 0; j < area.h; ++j) {
+        const double y = area.y + (j + 0.5) - y0;
+        Zen2dRect row(area.x, area.y + int(j), 0, 1);
+        for (unsigned int i = 0; i < area.w; ++i) {
+            const double x = area.x + (i + 0.5) - x0;
+            const double u = (x * m22 - y * m12) / determinant, v = (y * m11 - x * m21) / determinant;
+            if (!within(u, source.width()) || !within(v, source.height()))
+                continue;
+            XPutPixel(image, i, j, pixelAt(pixelBelow(u - part.x, part.w), pixelBelow(v - part.y, part.h)));
+            if (row.w++ == 0)
+                row.x = area.x + int(i);
         }
+        if (!turned.shape.empty() && turned.shape.back().x == row.x && turned.shape.back().w == row.w)
+            ++turned.shape.back().h;
+        else if (row.w)
+            turned.shape.push_back(row);
     }
 
-    const Pixmap pixmap = XCreatePixmap(display, source.drawable(), width, height, like.depth());
-    XPutImage(display, pixmap, ZenScratchContext(director, pixmap), image, 0, 0, 0, 0, width, height);
+    turned.pixmap = XCreatePixmap(display, source.drawable(), area.w, area.h, like.depth());
+    XPutImage(display, turned.pixmap, ZenScratchContext(director, turned.pixmap), image, 0, 0, 0, 0, area.w, area.h);
     XDestroyImage(image);
-    return pixmap;
+    return turned;
 }
 
 } // namespace
@@ -77,7 +97,7 @@ void ZenCanvas::bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, cons
     const GC context = testClip(makeUp);
     if (!context || matrix.isBad())
         return;
-    Zen2dRect box = ZenAreaInWindow(ZenWholeOf(*source), &matrix);
+    Zen2dRect box = ZenAreaInWindow(ZenWholeOf(*source), &matrix).grown(1); // because corners are rounded
     box.intersection(ZenWholeOf(*this));
     if (region)
         box.intersection(region->box);
@@ -86,28 +106,28 @@ void ZenCanvas::bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, cons
     if (box.w == 0 || box.h == 0)
         return;
 
-    Zen2dPoint origin;
-    matrix.apply(origin);
-    Zen2dMatrix toBox = matrix;
-    toBox.setValues(float(origin.x - box.x), float(origin.y - box.y));
-    const Pixmap turned = TransformBitmap(*source, toBox, box.w, box.h, *this);
-    if (!turned)
+    const Turned turned = turn(*source, matrix, box, *this);
+    if (!turned.pixmap)
         return;
 
     const ZenBitmap* mask = source->isABitmap() ? static_cast<const ZenBitmap*>(source)->mask() : nullptr;
     const unsigned int depth = ZenHasOtherPixels(*source, *this) ? m_depth : source->depth();
-    const ZenTransfer transfer{*this, context, turned, depth, Zen2dPoint(), box};
+    ZenTransfer transfer{*this, context, turned.pixmap, depth, Zen2dPoint(), box};
     if (mask && mask->depth() == 1 && depth == m_depth) {
-        if (const Pixmap turnedMask = TransformBitmap(*mask, toBox, box.w, box.h, *mask)) {
+        if (const Pixmap turnedMask = turn(*mask, matrix, box, *mask).pixmap) {
             transfer.copyThrough(turnedMask);
             XFreePixmap(m_director->display(), turnedMask);
         }
     } else if (!transparent) {
-        transfer.copy();
+        for (const Zen2dRect& part : turned.shape) { // without the corners beside a turned picture
+            transfer.from = ZenBetween(box, part);
+            transfer.to = part;
+            transfer.copy();
+        }
     } else if (source->depth() == 1) {
         transfer.stencil();
     }
-    XFreePixmap(m_director->display(), turned);
+    XFreePixmap(m_director->display(), turned.pixmap);
 }
 
 void ZenCanvas::string(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, const char* text, int length,
