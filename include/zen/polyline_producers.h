@@ -126,7 +126,7 @@ private:
     Zen3dPoint placeInSpace(const ZenEvent& event, const ZenActor* polyline, float depth) const;
     Zen3dPoint placeOnLine(const ZenEvent& event, const ZenActor* polyline) const;
     Zen2dPoint seen(const ZenPointedPlace& place) const;
-    Zen2dPoint seenInSpace(Zen3dPoint place) const;
+    Zen3dPoint seenInSpace(Zen3dPoint place) const; // on the screen
     void follow(const ZenPointedPlace& place);
     void moveTo(ZenActor* polyline, long index, const ZenPointedPlace& place);
     void stop();

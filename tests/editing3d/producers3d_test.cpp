@@ -404,6 +404,12 @@ TEST_F(Producers3dTest, PointsOfASelectedLineAreDraggedInsertedAndRemoved)
     type(XK_Delete);
     ASSERT_EQ(theater->cardinal(), 1u); // only the point was deleted, not the line
     EXPECT_EQ(line->count(), 3u);
+
+    theater->setProducer(new ZenEditPolylineProducer(scene));
+    drag({{41, 99}, {50, 40}}, 2); // beside a point, which stays
+    ASSERT_EQ(line->count(), 4u);
+    expectNear(line->points()[0], {-0.6f, 0, 0});
+    expectNear(line->points()[1], {-0.5f, 0.6f, 0});
 }
 
 TEST_F(Producers3dTest, DoubleClicksAreForTheKeysOfTheWorld)

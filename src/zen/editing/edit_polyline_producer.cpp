@@ -36,13 +36,25 @@ void movePoint(ZenCast* cast, Polyline* polyline, long index, const Point& point
     polyline->setPoint(static_cast<unsigned int>(index), point);
 }
 
+// The index that a new point in a part of the line gets. A part of an open line has the index of the point where it
+// begins, a part of a filled polyline the index of the point where it ends.
+long indexInside(const Zen2dPolyline* polyline, long part)
+{
+    return polyline->filled() ? part : part + 1;
+}
+
+long indexInside(const Zen3dPolyline*, long part)
+{
+    return part + 1;
+}
+
 template<class Polyline, class Point>
-void insertPoint(ZenCast* cast, Polyline* polyline, long part, long position, const Point& point)
+void insertPoint(ZenCast* cast, Polyline* polyline, long part, const Point& point)
 {
     if (!hasPoint(polyline, part))
         return;
     const ZenContentsBracket bracket(cast);
-    polyline->add(point, static_cast<int>(position));
+    polyline->add(point, static_cast<int>(indexInside(polyline, part)));
 }
 
 template<class Polyline>
@@ -116,7 +128,6 @@ unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
 unsigned long ZenEditPolylineProducer::press(const ZenEvent& event)
 {
     const ZenWatch<ZenProducer> exists(this);
-    bool inserts = false;
     if (event.code & cutButtons && event.count < 2) { // a double click inserts one point
         ZenActor* const polyline = actorUnder(event, polylineClass());
         if (!polyline)
@@ -125,23 +136,29 @@ unsigned long ZenEditPolylineProducer::press(const ZenEvent& event)
             const long part = partUnder(event, polyline);
             if (part == -1)
                 return 0;
-            inserts = true;
+            m_current = polyline;
+            const long before = count();
             if (stage())
                 cut2d(flat(polyline), part, ZenPointed(stage(), event));
             else
                 cut3d(solid(polyline), part, placeOnLine(event, polyline));
+            if (exists && isHere(m_current.get()) && count() > before) // the application may refuse the point
+                m_index = stage() ? indexInside(flat(polyline), part) : indexInside(solid(polyline), part);
         }
     }
     if (!exists || !cast())
         return 1;
-    const ZenGrabbed grabbed =
-        event.code & (moveButtons | cutButtons) ? ZenGrab(this, event, polylineClass()) : ZenGrabbed();
-    if (!grabbed || grabbed.index < 0)
-        return 0;
-    m_current = grabbed.actor;
-    m_index = grabbed.index;
+    const bool inserts = isEditing();
+    if (!inserts) {
+        const ZenGrabbed grabbed =
+            event.code & (moveButtons | cutButtons) ? ZenGrab(this, event, polylineClass()) : ZenGrabbed();
+        m_current = grabbed.index < 0 ? nullptr : grabbed.actor;
+        m_index = grabbed.index;
+        if (!isEditing())
+            return 0;
+    }
     m_pointer = {event.x, event.y};
-    m_depth = grabbed.dragger ? grabbed.dragger->depth : 0;
+    m_depth = stage() ? 0 : seenInSpace(placeOf(m_index).inWorld).z;
     follow(inserts && stage() ? placeUnder(event) : placeOf(m_index)); // the new point goes on to the grid
     if (m_outline.empty()) {
         m_index = -1;
@@ -217,7 +234,7 @@ ZenPointedPlace ZenEditPolylineProducer::placeOf(long index) const
 
 Zen2dPoint ZenEditPolylineProducer::seen(const ZenPointedPlace& place) const
 {
-    return stage() ? ZenTransformed(place.onStage, toStage()) : seenInSpace(place.inWorld);
+    return stage() ? ZenTransformed(place.onStage, toStage()) : seenInSpace(place.inWorld).to2dPoint();
 }
 
 // Remembers the outline as it is drawn, because the polyline may change before the outline is erased.
@@ -287,16 +304,14 @@ void ZenEditPolylineProducer::activate3d(Zen3dPolyline* polyline, long index, co
     movePoint(cast(), polyline, index, point);
 }
 
-// A part of an open line has the index of the point where it begins, a part of a filled polyline the index of the point
-// where it ends.
 void ZenEditPolylineProducer::cut2d(Zen2dPolyline* polyline, long cutIndex, const Zen2dPoint& point)
 {
-    insertPoint(cast(), polyline, cutIndex, polyline->filled() ? cutIndex : cutIndex + 1, point);
+    insertPoint(cast(), polyline, cutIndex, point);
 }
 
 void ZenEditPolylineProducer::cut3d(Zen3dPolyline* polyline, long cutIndex, const Zen3dPoint& point)
 {
-    insertPoint(cast(), polyline, cutIndex, cutIndex + 1, point);
+    insertPoint(cast(), polyline, cutIndex, point);
 }
 
 void ZenEditPolylineProducer::remove2d(Zen2dPolyline* polyline, long index)

@@ -29,13 +29,13 @@ Zen3dPoint ZenEditPolylineProducer::placeOnLine(const ZenEvent& event, const Zen
     return placeInSpace(event, polyline, place.z);
 }
 
-Zen2dPoint ZenEditPolylineProducer::seenInSpace(Zen3dPoint place) const
+Zen3dPoint ZenEditPolylineProducer::seenInSpace(Zen3dPoint place) const
 {
     const ZenActor* const polyline = m_current.get();
     if (polyline->to3dWorld())
         polyline->to3dWorld()->apply(place);
     scene()->toScreen(polyline).apply(place);
-    return place.to2dPoint();
+    return place;
 }
 
 void ZenEditPolylineProducer::expose3d(const Zen2dRegion*)
