@@ -116,7 +116,7 @@ TEST_F(AcceleratorTest, HiddenActorsAreNotDeleted)
     EXPECT_EQ(stage->cardinal(), 2u);
 }
 
-TEST_F(AcceleratorTest, CopiesLieInTheLowestLayerAndAreSelected)
+TEST_F(AcceleratorTest, CopiesLieOverTheirOriginalsAndAreSelected)
 {
     selected->setLayer(2);
     stage->installAccelerators(0);
@@ -124,7 +124,7 @@ TEST_F(AcceleratorTest, CopiesLieInTheLowestLayerAndAreSelected)
     const auto* const copy = static_cast<const TestActor*>(stage->selection(0));
     EXPECT_NE(copy, selected);
     EXPECT_EQ(copy->rect, Zen2dRect(20, 20, 20, 20));
-    EXPECT_EQ(copy->layer(), 0);
+    EXPECT_EQ(stage->contains({25, 25}, nullptr, 0, nullptr), copy);
     EXPECT_FALSE(selected->isSelected());
 }
 

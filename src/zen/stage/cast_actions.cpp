@@ -41,7 +41,7 @@ Watches copiesOf(const Watches& originals)
 
 } // namespace
 
-// The copies become the selection. They lie in the lowest layer, a little beside the originals.
+// The copies become the selection. They lie in the layers of the originals.
 void ZenDuplicateSelection(ZenCast* cast, void (*move)(ZenActor*))
 {
     const std::list<ZenActor*>& selection = cast->selectionList();
@@ -57,7 +57,7 @@ void ZenDuplicateSelection(ZenCast* cast, void (*move)(ZenActor*))
             continue;
         }
         move(copy.get());
-        cast->append(copy.get(), 0);
+        cast->append(copy.get(), original ? original->layer() : 0);
         if (copy)
             copy->setSelected(1);
         if (original)
