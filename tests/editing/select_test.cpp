@@ -142,6 +142,12 @@ TEST_F(SelectTest, AnActorMayRefuse)
     drag(100, 100);
     release();
     EXPECT_EQ(box->rect, Zen2dRect(50, 50, 40, 40));
+
+    box->setMoveable(1);
+    press(50, 50);
+    drag(100, 90);
+    release();
+    EXPECT_EQ(box->rect, Zen2dRect(100, 90, 40, 40));
 }
 
 TEST_F(SelectTest, HandlesStretchAnActor)

@@ -44,6 +44,11 @@ TEST_F(Producers3dTest, ActorsAreSelectedMovedAndReshaped)
     expectNear(tile->bbox3d(1).origin, {0.1f, 0, 0});
     expectNear(tile->bbox3d(1).corner(), {0.7f, 0.6f, 0});
 
+    tile->setResizeable(0);
+    drag({{170, 40}, {180, 40}});
+    expectNear(tile->bbox3d(1).origin, {0.2f, 0, 0});
+    expectNear(tile->bbox3d(1).corner(), {0.8f, 0.6f, 0});
+
     drag({{20, 180}, {40, 160}}); // a rubber band that holds nothing
     EXPECT_FALSE(tile->isSelected());
     drag({{100, 20}, {190, 110}});

@@ -77,7 +77,7 @@ ZenProducer* ZenSelectProducer::producerFor(const ZenEvent& press) const
     if (!actor)
         return m_selectRectangle.get();
     const bool cuts = press.code & m_reshape->editPolyline()->cutButtons && actor->isSubtypeOf("Zen2dPolyline");
-    if (cuts || actor->dragger2d({press.x, press.y}, toStage()))
+    if (actor->isResizeable() && (cuts || actor->dragger2d({press.x, press.y}, toStage())))
         return m_reshape.get();
     return m_move.get();
 }

@@ -48,8 +48,10 @@ ZenProducer* ZenSelectProducer::producerInSpaceFor(const ZenEvent& press) const
         return isShifted ? nullptr : m_trackBall.get(); // the other modes do not take these buttons
     }
     ZenActor* const grabbed = theater()->containsDragger(pointer, scene(), 0, nullptr);
-    if (grabbed && hasHandle(grabbed))
-        return grabbed->trackBallSelection() ? static_cast<ZenProducer*>(m_rotate.get()) : m_reshape.get();
+    if (grabbed && grabbed->trackBallSelection() && hasHandle(grabbed))
+        return m_rotate.get();
+    if (grabbed && grabbed->isResizeable() && hasHandle(grabbed))
+        return m_reshape.get();
     return actor ? static_cast<ZenProducer*>(m_move.get()) : m_selectRectangle.get();
 }
 
