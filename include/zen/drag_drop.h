@@ -69,7 +69,8 @@ public:
 private:
     void showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position) override;
     void drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer) override;
-    void drawGhost(ZenGhost& ghost, const ZenStage* stage, ZenActor* actor, const Zen2dPoint& position) const;
+    void drawGhost(ZenGhost& ghost, const ZenStage* stage, ZenActor* actor, const Zen2dMatrix& toScreen,
+                   const Zen2dRect& box) const;
 
     ZenStage* m_source = nullptr; // of the drag under way
 };

@@ -5,6 +5,7 @@
 #include <zen/watch.h>
 
 #include <functional>
+#include <optional>
 
 class ZenActor;
 class ZenBitmap;
@@ -32,9 +33,12 @@ public:
     ZenGhost& operator=(const ZenGhost&) = delete;
 
     // The function is called whenever the ghost appears or vanishes, and has to draw the same each time until hide().
-    // The ghost also hides when the actor leaves its stage or theater, and when the scene is deleted.
-    void show(ZenStage* stage, ZenActor* actor, std::function<void()> draw, Over over = Over::Window);
-    void show(ZenScene* scene, ZenActor* actor, std::function<void()> draw, Over over = Over::Window);
+    // The ghost also hides when the actor leaves its stage or theater, and when the scene is deleted. Over the screen,
+    // it vanishes whenever anything is drawn; if it says which area it covers, only when something is drawn there.
+    void show(ZenStage* stage, ZenActor* actor, std::function<void()> draw, Over over = Over::Window,
+              const std::optional<Zen2dRect>& area = {});
+    void show(ZenScene* scene, ZenActor* actor, std::function<void()> draw, Over over = Over::Window,
+              const std::optional<Zen2dRect>& area = {});
     void hide();
 
     // For the function that show() gets: draws the actor itself, mapped by the matrix. Until hide(), each call draws
@@ -46,7 +50,8 @@ private:
     friend class ZenStage;
     friend class ZenTheater;
 
-    void show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::function<void()> draw, Over over);
+    void show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::function<void()> draw, Over over,
+              const std::optional<Zen2dRect>& area);
     static void follow(); // called when a stage or a theater begins or ends a change or a redraw
     template<class Concerns>
     static void hideThose(Concerns concerns);
@@ -61,6 +66,7 @@ private:
     const ZenCast* m_home = nullptr; // of the actor, which may be a part of another one
     std::function<void()> m_draw;
     Over m_over = Over::Window;
+    std::optional<Zen2dRect> m_area; // on the screen
     bool m_painted = false;
     ZenUse<ZenBitmap> m_picture; // of the actor, with its place
     Zen2dPoint m_place;

@@ -92,6 +92,24 @@ TEST_F(DragDropTest, WhatIsDraggedOutIsDroppedOnTheTarget)
     EXPECT_EQ(screen(), before);
 }
 
+TEST_F(DragDropTest, ItVanishesOnlyWhileSomethingIsDrawnUnderIt)
+{
+    ZenStage* const distant = openStage({500, 400, 50, 50});
+    for (const long mode : {0l, 1l}) {
+        role.ghostMode = mode;
+        press(30, 35);
+        moveTo(600, 250);
+        const auto with = screen();
+        for (ZenStage* const drawn : {target, distant, stage}) {
+            drawn->beginDrawing();
+            EXPECT_EQ(screen() == with, drawn != target) << mode;
+            drawn->flushDrawing(1);
+            EXPECT_TRUE(screen() == with) << mode;
+        }
+        release();
+    }
+}
+
 TEST_F(DragDropTest, NothingIsHighlightedBelowIt)
 {
     ZenTheater theater(director.get());

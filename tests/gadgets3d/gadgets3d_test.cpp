@@ -350,6 +350,18 @@ TEST_F(WorldTest, AnActorIsDroppedOnAnotherTheater)
     EXPECT_EQ(role->drops[0].scene, there);
     EXPECT_EQ(role->drops[0].actor, tile);
     EXPECT_EQ(picture(), before);
+
+    const std::vector<test::Rgb> still = picture(stage);
+    press(100, 100);
+    move(230, 100);
+    const std::vector<test::Rgb> outlined = picture(stage);
+    EXPECT_FALSE(outlined == still);
+    theater->beginDrawing(); // the outline is not over this view
+    EXPECT_TRUE(picture(stage) == outlined);
+    theater->flushDrawing(1);
+    release();
+    role->drops.pop_back();
+
     drag({{100, 100}, {230, 100}}, 3);
     EXPECT_EQ(role->drops.size(), 1u);
     tile->setRole(nullptr);

@@ -23,6 +23,15 @@ void putOutHighlight(ZenDirector* director)
         theater->setHighlighted({0, 0}, nullptr);
 }
 
+// Leads an actor of the stage to a position on the screen.
+Zen2dMatrix toScreen(const ZenStage* stage, const ZenActor* actor, const Zen2dPoint& position)
+{
+    const Zen2dRect box = actor->bbox2d(stage->transformer());
+    Zen2dMatrix there = stage->transformer() ? *stage->transformer() : Zen2dMatrix();
+    there.shift({position.x - box.x, position.y - box.y});
+    return there;
+}
+
 bool isOver(const ZenView* window, const Zen2dPoint& point) // in screen coordinates
 {
     const Zen2dRect place = window->globalBBox();
@@ -136,8 +145,11 @@ unsigned long Zen2dDragDropRole::input2d(ZenActor* actor, const ZenEvent& event,
 void Zen2dDragDropRole::showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position)
 {
     ZenStage* const stage = m_source;
+    const Zen2dMatrix there = toScreen(stage, actor, position);
+    const Zen2dRect box = actor->bbox2d(&there);
     ghost.show(
-        stage, actor, [=, this, &ghost] { drawGhost(ghost, stage, actor, position); }, ZenGhost::Over::Screen);
+        stage, actor, [=, this, &ghost] { drawGhost(ghost, stage, actor, there, box); }, ZenGhost::Over::Screen,
+        actor->paintedBox(&there).grown(1));
 }
 
 void Zen2dDragDropRole::drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer)
@@ -163,25 +175,22 @@ void Zen2dDragDropRole::ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint
     if (!ZenOutlive(stage, actor, [=] { putOutHighlight(stage->director()); }))
         return;
     ZenGhost once;
-    drawGhost(once, stage, actor, position);
+    const Zen2dMatrix there = toScreen(stage, actor, position);
+    drawGhost(once, stage, actor, there, actor->bbox2d(&there));
 }
 
-void Zen2dDragDropRole::drawGhost(ZenGhost& ghost, const ZenStage* stage, ZenActor* actor,
-                                  const Zen2dPoint& position) const
+void Zen2dDragDropRole::drawGhost(ZenGhost& ghost, const ZenStage* stage, ZenActor* actor, const Zen2dMatrix& toScreen,
+                                  const Zen2dRect& box) const
 {
     ZenCanvas* const screen = stage->director()->rootCanvas();
-    const Zen2dRect box = actor->bbox2d(stage->transformer());
-    Zen2dMatrix there = stage->transformer() ? *stage->transformer() : Zen2dMatrix();
-    there.shift({position.x - box.x, position.y - box.y});
-
     if (ghostMode == 0) {
-        ghost.drawActor(screen, actor, there);
+        ghost.drawActor(screen, actor, toScreen);
     } else if (ghostMode == 1) {
         const ZenDrawingScope drawing(screen);
         ZenMakeUp* const outline = stage->director()->defaultMakeUp();
         outline->setMode(ZenDrawXor);
         outline->setOverwrite(1);
-        screen->rectangle(outline, actor->bbox2d(&there), 0, nullptr);
+        screen->rectangle(outline, box, 0, nullptr);
         outline->setMode(ZenDrawCopy);
         outline->setOverwrite(0);
     }

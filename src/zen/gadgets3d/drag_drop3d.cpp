@@ -8,6 +8,8 @@
 #include <zen/view.h>
 
 #include <algorithm>
+#include <array>
+#include <string>
 
 static const zeninitZen3dDragDropRole registration;
 
@@ -27,6 +29,45 @@ const char* nameOf(const ZenActor* actor)
         actor->classInfo() == Zen3dShape::_classInfo ? static_cast<const Zen3dShape*>(actor) : nullptr;
     return shape && shape->series() ? shape->series()->className() : actor->className();
 }
+
+// The box around an actor, and under it what the actor is.
+struct Outline {
+    Outline(const ZenScene* scene, const ZenActor* actor, const Zen2dPoint& position, bool hasLabel)
+    {
+        const Zen2dRect place = scene->window()->globalBBox(), box = boxIn(scene, actor);
+        const Zen3dVector way(static_cast<float>(position.x - box.x - place.x),
+                              static_cast<float>(position.y - box.y - place.y), 0);
+        actor->bbox3d(1).getVertex(corners.data(), scene->toScreen(actor));
+        for (Zen3dPoint& corner : corners) {
+            corner = corner + way;
+            const Zen2dPoint seen = corner.to2dPoint();
+            area = &corner == &corners[0] ? Zen2dRect(seen.x, seen.y, 0, 0) : area.extendBy(seen);
+        }
+        if (hasLabel) {
+            label = nameOf(actor);
+            const Zen2dRect text = scene->director()->defaultMakeUp()->font()->bbox(label.c_str(), 0, 0);
+            constexpr int gap = 2;
+            const int left = (static_cast<int>(area.w) - static_cast<int>(text.w)) / 2;
+            labelPlace = {area.x + left, area.bottom() + gap - text.y};
+            area.extendBy(Zen2dRect(labelPlace.x, area.bottom() + gap, text.w, text.h));
+        }
+        area = area.grown(1);
+        area.x += place.x;
+        area.y += place.y;
+    }
+
+    void draw(const ZenScene* scene) const
+    {
+        scene->boxGhost(corners.data(), 1);
+        if (!label.empty())
+            scene->stringGhost(labelPlace, label.c_str(), 0, ZenLeft, 1);
+    }
+
+    std::array<Zen3dPoint, 8> corners; // in the window, like the place of the label
+    std::string label;
+    Zen2dPoint labelPlace;
+    Zen2dRect area; // on the screen
+};
 
 } // namespace
 
@@ -50,8 +91,9 @@ unsigned long Zen3dDragDropRole::input3d(ZenActor* actor, const ZenEvent& event,
 void Zen3dDragDropRole::showGhost(ZenGhost& over, ZenActor* actor, const Zen2dPoint& position)
 {
     ZenScene* const scene = m_scene;
+    const Outline outline(scene, actor, position, !noLabel);
     over.show(
-        scene, actor, [=, this] { ghost(scene->getTheater(), scene, actor, position); }, ZenGhost::Over::Screen);
+        scene, actor, [=] { outline.draw(scene); }, ZenGhost::Over::Screen, outline.area);
 }
 
 void Zen3dDragDropRole::drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer)
@@ -74,26 +116,6 @@ ZenScene* Zen3dDragDropRole::inTarget(const Zen2dPoint& point) const
 
 void Zen3dDragDropRole::ghost(ZenTheater*, ZenScene* scene, ZenActor* actor, const Zen2dPoint& position)
 {
-    const ZenView* const window = scene->window();
-    if (!window)
-        return;
-    const Zen2dRect box = boxIn(scene, actor), place = window->globalBBox();
-    const Zen3dVector way(static_cast<float>(position.x - box.x - place.x),
-                          static_cast<float>(position.y - box.y - place.y), 0);
-    Zen3dPoint corners[8];
-    actor->bbox3d(1).getVertex(corners, scene->toScreen(actor));
-    Zen2dRect seen;
-    for (int i = 0; i < 8; ++i) {
-        corners[i] = corners[i] + way;
-        const Zen2dPoint corner = corners[i].to2dPoint();
-        seen = i ? seen.extendBy(corner) : Zen2dRect(corner.x, corner.y, 0, 0);
-    }
-    scene->boxGhost(corners, 1);
-    if (noLabel)
-        return;
-    const char* const name = nameOf(actor);
-    const Zen2dRect text = scene->director()->defaultMakeUp()->font()->bbox(name, 0, 0);
-    constexpr int gap = 2;
-    const int left = (static_cast<int>(seen.w) - static_cast<int>(text.w)) / 2;
-    scene->stringGhost({seen.x + left, seen.bottom() + gap - text.y}, name, 0, ZenLeft, 1);
+    if (scene->window())
+        Outline(scene, actor, position, !noLabel).draw(scene);
 }

@@ -11,9 +11,10 @@
 
 #include <vector>
 
-void ZenGhost::show(ZenScene* scene, ZenActor* actor, std::function<void()> draw, Over over)
+void ZenGhost::show(ZenScene* scene, ZenActor* actor, std::function<void()> draw, Over over,
+                    const std::optional<Zen2dRect>& area)
 {
-    show(scene->getTheater(), scene, actor, std::move(draw), over);
+    show(scene->getTheater(), scene, actor, std::move(draw), over, area);
 }
 
 // With `noClip`, the ghost may reach beyond the scene's window: it is drawn on the screen itself.

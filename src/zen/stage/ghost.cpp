@@ -29,12 +29,14 @@ ZenGhost::~ZenGhost()
     hide();
 }
 
-void ZenGhost::show(ZenStage* stage, ZenActor* actor, std::function<void()> draw, Over over)
+void ZenGhost::show(ZenStage* stage, ZenActor* actor, std::function<void()> draw, Over over,
+                    const std::optional<Zen2dRect>& area)
 {
-    show(stage, nullptr, actor, std::move(draw), over);
+    show(stage, nullptr, actor, std::move(draw), over, area);
 }
 
-void ZenGhost::show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::function<void()> draw, Over over)
+void ZenGhost::show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::function<void()> draw, Over over,
+                    const std::optional<Zen2dRect>& area)
 {
     hide();
     m_cast = cast;
@@ -43,6 +45,7 @@ void ZenGhost::show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::functi
     m_home = actor->home();
     m_draw = std::move(draw);
     m_over = over;
+    m_area = area;
     shownGhosts().push_back(this);
     update();
 }
@@ -106,8 +109,13 @@ bool ZenGhost::isInTheWay() const
 {
     if (m_over == Over::Window)
         return m_cast->isBusy();
-    return std::any_of(ZenCast::all().begin(), ZenCast::all().end(),
-                       [](const ZenCast* cast) { return cast->isBusy(); });
+    return std::any_of(ZenCast::all().begin(), ZenCast::all().end(), [this](const ZenCast* cast) {
+        if (!cast->isBusy() || !m_area)
+            return cast->isBusy();
+        const std::vector<ZenView*> views = cast->views();
+        return std::any_of(views.begin(), views.end(),
+                           [this](const ZenView* view) { return view->globalBBox().intersects(*m_area) != 0; });
+    });
 }
 
 void ZenGhost::paint(bool on)
