@@ -61,6 +61,7 @@ Turned turn(const ZenCanvas& source, const Zen2dMatrix& matrix, const Zen2dRect&
     float m11, m12, m21, m22, x0, y0;
     matrix.getValues(m11, m12, m21, m22, x0, y0);
     const double determinant = double(m11) * m22 - double(m12) * m21;
+    const double u1 = m22 / determinant, u2 = -m12 / determinant, v1 = -m21 / determinant, v2 = m11 / determinant;
     const auto within = [](double place, unsigned long size) { return place > -kEdge && place < size + kEdge; };
     const auto pixelBelow = [](double place, unsigned int size) {
         return static_cast<unsigned int>(std::clamp(place, 0.0, size - 1.0));
@@ -70,7 +71,7 @@ Turned turn(const ZenCanvas& source, const Zen2dMatrix& matrix, const Zen2dRect&
         Zen2dRect row(area.x, area.y + int(j), 0, 1);
         for (unsigned int i = 0; i < area.w; ++i) {
             const double x = area.x + (i + 0.5) - x0;
-            const double u = (x * m22 - y * m12) / determinant, v = (y * m11 - x * m21) / determinant;
+            const double u = u1 * x + u2 * y, v = v1 * x + v2 * y;
             if (!within(u, source.width()) || !within(v, source.height()))
                 continue;
             XPutPixel(image, i, j, pixelAt(pixelBelow(u - part.x, part.w), pixelBelow(v - part.y, part.h)));
