@@ -181,6 +181,40 @@ void addMode(Place& p)
     p.stage()->setProducer(new Mode(p.stage(), nullptr));
 }
 
+// Its feedback also changes actors, in its own window and in others.
+template<class Mode>
+struct Measuring : Mode {
+    using Mode::Mode;
+    void expose2d(const Zen2dRegion* region) override
+    {
+        Mode::expose2d(region);
+        measure();
+    }
+    void expose3d(const Zen2dRegion* region) override
+    {
+        Mode::expose3d(region);
+        measure();
+    }
+    void measure() const
+    {
+        const auto change = [](ZenActor* actor, void*) {
+            if (!actor->isSubtypeOf("ZenScene"))
+                actor->invert();
+        };
+        for (ZenCast* const cast : ZenCast::all())
+            cast->apply(change, nullptr);
+    }
+};
+
+template<class Mode>
+void addMeasuringMode(Place& p)
+{
+    auto* const frame = new ZenFrame(p.director, {200, 100, 80, 60}, 1, nullptr);
+    p.stage()->append(frame, 0);
+    frame->getInteriorStage()->append(newLabel(p, {0, 0, 60, 30}), 0);
+    addMode<Measuring<Mode>>(p);
+}
+
 void addAttachments(Place& p)
 {
     addMode<ZenAttachmentProducer>(p);
@@ -379,6 +413,9 @@ const Row kRows[] = {
     {"EditLine", addMode<ZenEditPolylineProducer>, {{100, 110}, {80, 110}}},
     {"Attachments", addAttachments, {{60, 40}, {10, 50}}},
     {"EditMenu", addMenuMode, {{20, 10}, {20, 30}}},
+    {"MeasuredMove", addMeasuringMode<ZenMoveProducer>, {{60, 40}}},
+    {"MeasuredLink", addMeasuringMode<ZenMakeLinkProducer>, {{60, 40}}},
+    {"MeasuredEdit", addMeasuringMode<ZenEditPolylineProducer>, {{100, 110}}},
 
     // Changes.
     {"ChangedFrame",
@@ -463,6 +500,7 @@ const Row kRows[] = {
     {"Select3d", addMode3d<ZenSelectProducer>, {{100, 100}, {20, 20}}},
     {"TrackBall", addMode3d<ZenTrackBallProducer>, {{100, 100}}},
     {"MakeLine3d", addMode3d<ZenMakePolylineProducer>, {{20, 20}, {100, 100}}},
+    {"MeasuredMove3d", addMode3d<Measuring<ZenMoveProducer>>, {{100, 100}}},
     {"ReadWorld",
      addCube,
      {},

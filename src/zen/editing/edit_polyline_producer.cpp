@@ -82,36 +82,37 @@ ZenEditPolylineProducer::ZenEditPolylineProducer(ZenScene* scene, ZenProducer* p
 
 unsigned long ZenEditPolylineProducer::input(const ZenEvent& event)
 {
+    const ZenFeedbackScope scope;
     if (isEditing() && !isHere(m_current.get()))
         stop();
 
     switch (event.type) {
     case ZenButtonDown:
         stop(); // in case the last release was lost
-        return press(event);
+        return ZenShowFeedback(this) ? press(event) : 1;
     case ZenButtonDragged: {
         if (!isEditing())
             return 0;
-        const ZenWatch<ZenProducer> exists(this);
         {
             const ZenFeedbackChange change(this);
             m_pointer = {event.x, event.y};
             follow(placeUnder(event));
         }
-        if (exists && live && isHere(m_current.get()))
+        if (live && ZenShowFeedback(this) && isHere(m_current.get()))
             moveTo(m_current.get(), m_index, m_place);
         return 1;
     }
     case ZenButtonUp: {
         if (!isEditing())
             return 0;
-        ZenActor* const polyline = m_current.get();
+        const ZenWatch<ZenActor> polyline(m_current);
         const long index = m_index;
         // The pointer may have moved since the last drag.
         const bool isElsewhere = stage() && m_pointer != Zen2dPoint(event.x, event.y);
         const ZenPointedPlace place = isElsewhere ? placeUnder(event) : m_place;
         stop();
-        moveTo(polyline, index, place);
+        if (ZenShowFeedback(this) && isHere(polyline.get()))
+            moveTo(polyline.get(), index, place);
         return 1;
     }
     case ZenPointerMoved:
@@ -165,7 +166,6 @@ unsigned long ZenEditPolylineProducer::press(const ZenEvent& event)
         return 0;
     }
     setCursor(director()->positionToCursor(ZenCross));
-    const ZenBracket changes(cast());
     expose();
     return 1;
 }
@@ -188,11 +188,13 @@ unsigned long ZenEditPolylineProducer::removeUnder(const ZenEvent& event)
     const ZenGrabbed grabbed = ZenGrab(this, event, polylineClass());
     if (!grabbed)
         return 0;
-    abort();
+    const ZenWatch<ZenActor> polyline(grabbed.actor);
+    if (!ZenFinish(this) || !isHere(polyline.get()))
+        return 1;
     if (stage())
-        remove2d(flat(grabbed.actor), grabbed.index);
+        remove2d(flat(polyline.get()), grabbed.index);
     else
-        remove3d(solid(grabbed.actor), grabbed.index);
+        remove3d(solid(polyline.get()), grabbed.index);
     return 1;
 }
 
@@ -264,6 +266,7 @@ void ZenEditPolylineProducer::stop()
 {
     if (!isEditing())
         return;
+    const ZenFeedbackScope scope;
     expose();
     m_current = nullptr;
     m_index = -1;

@@ -5,6 +5,15 @@
 #include <zen/scene.h>
 #include <zen/theater.h>
 
+void ZenDrawFeedback(ZenProducer* producer)
+{
+    const ZenFeedbackDrawing drawing;
+    if (producer->stage())
+        producer->expose2d(nullptr);
+    else if (producer->scene())
+        producer->expose3d(nullptr);
+}
+
 ZenGrabbed ZenGrab(const ZenProducer* producer, const ZenEvent& event, const char* className)
 {
     const Zen2dPoint pointer(event.x, event.y);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "stage/bracket.h"
+#include "stage/feedback.h"
 #include "stage/pointed.h"
 
 #include <zen/event.h>
@@ -25,39 +26,48 @@ inline Zen2dRect ZenSpanned(const Zen2dPoint& corner, const Zen2dPoint& opposite
     return Zen2dRect(corner.x, corner.y, 0, 0).extendBy(opposite);
 }
 
+void ZenDrawFeedback(ZenProducer* producer); // draws the feedback without a clip
+
 inline ZenCast* ZenCastOf(const ZenProducer* producer)
 {
     return producer->stage() ? static_cast<ZenCast*>(producer->stage()) : producer->theater();
 }
 
-// Erases the feedback of a mode, and draws it again when the change ends. Feedback may change actors, such as a label
-// that shows a measure: these are drawn afterwards, without pieces of the old feedback. End the change before the
-// gesture changes actors itself: the application may then open a dialog, and the window behind it must be complete.
-// Hooks may have deleted the mode by then.
+// Erases the feedback of a mode, and draws it again when the change ends.
 class ZenFeedbackChange {
 public:
-    explicit ZenFeedbackChange(ZenProducer* producer) : m_bracket(ZenCastOf(producer)), m_producer(producer) { draw(); }
-    ~ZenFeedbackChange() { draw(); }
+    explicit ZenFeedbackChange(ZenProducer* producer) : m_producer(producer) { ZenDrawFeedback(m_producer); }
+    ~ZenFeedbackChange() { ZenDrawFeedback(m_producer); }
     ZenFeedbackChange(const ZenFeedbackChange&) = delete;
     ZenFeedbackChange& operator=(const ZenFeedbackChange&) = delete;
 
 private:
-    void draw()
-    {
-        if (m_producer && m_producer->stage())
-            m_producer->expose2d(nullptr);
-        else if (m_producer && m_producer->scene())
-            m_producer->expose3d(nullptr);
-    }
-
-    ZenBracket m_bracket;
-    ZenWatch<ZenProducer> m_producer;
+    ZenProducer* m_producer;
 };
 
+// Call this before a gesture changes actors: the application may then open a dialog, and the windows behind it must be
+// complete. Draws what the feedback has changed. False if hooks have deleted the mode or taken it out of its window.
+[[nodiscard]] inline bool ZenShowFeedback(ZenProducer* producer)
+{
+    const ZenWatch<ZenProducer> exists(producer);
+    ZenFeedbackScope::redraw();
+    return exists && ZenCastOf(producer);
+}
+
+// Calls abort(). What this changes is drawn afterwards.
 inline void ZenAbort(ZenProducer* producer)
 {
-    const ZenBracket changes(ZenCastOf(producer)); // as above
+    const ZenFeedbackScope scope;
+    const ZenBracket changes(ZenCastOf(producer));
     producer->abort();
+}
+
+// The same for a gesture that is complete and now changes actors.
+[[nodiscard]] inline bool ZenFinish(ZenProducer* producer)
+{
+    const ZenWatch<ZenProducer> exists(producer);
+    ZenAbort(producer);
+    return exists && ZenShowFeedback(producer);
 }
 
 inline void ZenSelectAlone(ZenCast* cast, ZenActor* actor)

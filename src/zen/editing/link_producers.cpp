@@ -13,6 +13,7 @@ ZenMakeLinkProducer::ZenMakeLinkProducer(ZenScene* scene, ZenProducer* previous)
 
 unsigned long ZenMakeLinkProducer::input(const ZenEvent& event)
 {
+    const ZenFeedbackScope scope;
     if (m_isLinking && !isHere(m_from.get()))
         abort();
     if (event.code != button)
@@ -73,18 +74,19 @@ void ZenMakeLinkProducer::drag(const ZenEvent& event)
 
 void ZenMakeLinkProducer::release()
 {
-    ZenActor *const from = m_from.get(), *const to = m_to.get();
-    abort();
+    const ZenWatch<ZenActor> from(m_from), to(m_to);
     const ZenWatch<ZenProducer> self(this);
+    if (!ZenFinish(this) || !isHere(from.get()))
+        return;
     {
         const ZenBracket bracket(cast());
         from->setSelected(0);
         if (to) {
             to->setSelected(0);
             if (stage())
-                activate2d(from, to);
+                activate2d(from.get(), to.get());
             else
-                activate3d(from, to);
+                activate3d(from.get(), to.get());
         }
     }
     if (self)
@@ -110,6 +112,7 @@ void ZenMakeLinkProducer::expose3d(const Zen2dRegion*)
 
 void ZenMakeLinkProducer::abort()
 {
+    const ZenFeedbackScope scope;
     expose();
     init();
 }

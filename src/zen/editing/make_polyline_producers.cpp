@@ -48,6 +48,7 @@ Zen3dPolyline* ZenMakePolylineProducer::line3d() const
 
 unsigned long ZenMakePolylineProducer::input(const ZenEvent& event)
 {
+    const ZenFeedbackScope scope;
     if (m_hasLine && !isHere(m_line.get()))
         abort();
 
@@ -57,12 +58,11 @@ unsigned long ZenMakePolylineProducer::input(const ZenEvent& event)
             return 0;
         if (event.count > 1) // the first press of the double click has placed the point
             return 1;
-        const ZenWatch<ZenProducer> exists(this);
         {
             const ZenFeedbackChange change(this);
             m_current = m_last; // draws nothing
         }
-        if (exists && cast())
+        if (ZenShowFeedback(this))
             event.code == ZenButton1 ? place(placeUnder(event)) : finish(event);
         return 1;
     }
@@ -127,6 +127,7 @@ void ZenMakePolylineProducer::expose2d(const Zen2dRegion* region)
 
 void ZenMakePolylineProducer::abort()
 {
+    const ZenFeedbackScope scope;
     expose();
     init();
 }

@@ -9,6 +9,7 @@ ZenMoveProducer::ZenMoveProducer(ZenScene* scene, ZenProducer* previous) : ZenPr
 
 unsigned long ZenMoveProducer::input(const ZenEvent& event)
 {
+    const ZenFeedbackScope scope;
     if (m_dragging && !isHere(m_actor.get()))
         abort();
     if (!(event.code & buttons))
@@ -34,10 +35,7 @@ unsigned long ZenMoveProducer::input(const ZenEvent& event)
 
 unsigned long ZenMoveProducer::press(const ZenEvent& event)
 {
-    const ZenWatch<ZenProducer> exists(this);
     abort(); // in case the last release was lost
-    if (!exists || !cast())
-        return 1;
     ZenActor* const actor = actorUnder(event);
     if (!actor) {
         cast()->deSelect();
@@ -65,7 +63,6 @@ ZenPointedPlace ZenMoveProducer::placeUnder(const ZenEvent& event)
 
 void ZenMoveProducer::drag(const ZenEvent& event)
 {
-    const ZenWatch<ZenProducer> exists(this);
     {
         const ZenFeedbackChange change(this);
         m_current = placeUnder(event);
@@ -76,14 +73,13 @@ void ZenMoveProducer::drag(const ZenEvent& event)
             m_outline = stage()->bboxSelections(&there);
         }
     }
-    if (exists && direct && m_dragging)
+    if (direct && ZenShowFeedback(this) && m_dragging)
         move(std::exchange(m_start, m_current), m_current);
 }
 
 void ZenMoveProducer::release()
 {
-    abort();
-    if (direct)
+    if (!ZenFinish(this) || direct)
         return;
     if (m_current != m_start)
         move(m_start, m_current);
@@ -111,6 +107,7 @@ void ZenMoveProducer::expose2d(const Zen2dRegion* region)
 
 void ZenMoveProducer::abort()
 {
+    const ZenFeedbackScope scope;
     expose();
     m_boxes.clear();
     m_dragging = false;

@@ -96,7 +96,7 @@ void ZenProducer::watchButtons(const ZenEvent& event)
     if (ZenIsUserInput(event.type))
         m_holdsButton = event.type == ZenButtonDown || event.type == ZenMultiClick || event.modifiers & ZenAnyButton;
     else if (event.type == ZenUnmapped && std::exchange(m_holdsButton, false))
-        abort();
+        ZenAbort(this);
 }
 
 unsigned long ZenProducer::input(const ZenEvent&)
@@ -149,10 +149,7 @@ void ZenProducer::callPrevious()
 
 void ZenProducer::expose()
 {
-    if (m_stage)
-        expose2d(nullptr);
-    else if (m_scene)
-        expose3d(nullptr);
+    ZenDrawFeedback(this);
 }
 
 ZenCast* ZenProducer::cast() const

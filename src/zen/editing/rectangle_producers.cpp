@@ -28,6 +28,7 @@ ZenRectangleProducer::ZenRectangleProducer(ZenScene* scene, ZenProducer* previou
 
 unsigned long ZenRectangleProducer::input(const ZenEvent& event)
 {
+    const ZenFeedbackScope scope;
     const Zen2dPoint pointer = stage() ? stage()->snapToGrid({event.x, event.y})
                                        : theater()->snapToGrid(event.x, event.y, scene(), 0).to2dPoint();
     const auto placeOf = [this](const Zen2dPoint& point) {
@@ -57,9 +58,7 @@ unsigned long ZenRectangleProducer::input(const ZenEvent& event)
         if (!m_dragging)
             return 0;
         const Zen2dRect rect = ZenSpanned(m_start, m_current);
-        const ZenWatch<ZenProducer> exists(this);
-        ZenAbort(this);
-        if (exists && cast())
+        if (ZenFinish(this))
             scene() ? activate3d(rect) : activate2d(rect);
         return 1;
     }
@@ -79,6 +78,7 @@ void ZenRectangleProducer::expose2d(const Zen2dRegion* region)
 
 void ZenRectangleProducer::abort()
 {
+    const ZenFeedbackScope scope;
     expose();
     m_dragging = false;
 }

@@ -37,6 +37,7 @@ unsigned long ZenReshapeProducer::input(const ZenEvent& event)
 {
     if (m_editPolyline->isEditing() || event.type == ZenKeyDown)
         return ZenPass(m_editPolyline.get(), event);
+    const ZenFeedbackScope scope;
     if (m_dragging && !isHere(m_actor.get()))
         stop();
 
@@ -139,9 +140,10 @@ void ZenReshapeProducer::stop()
 {
     if (!m_dragging)
         return;
+    const ZenFeedbackScope scope;
     m_ghost.hide();
     if (m_grip)
-        expose3d(nullptr);
+        expose();
     m_grip.reset();
     m_actor = nullptr;
     m_dragging = false;

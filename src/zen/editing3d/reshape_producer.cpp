@@ -31,7 +31,7 @@ void ZenReshapeProducer::grasp(const ZenEvent& event, Zen3dDragger* dragger)
     m_grip->dragger->onButtonDown({event.x, event.y}, scene());
     if (!direct)
         placeGhost();
-    expose3d(nullptr);
+    expose();
 }
 
 void ZenReshapeProducer::followInSpace(const ZenEvent& event)
@@ -42,20 +42,24 @@ void ZenReshapeProducer::followInSpace(const ZenEvent& event)
             return stop();
         compute3d();
         const Grip last = *m_grip;
-        ZenActor* const actor = m_actor.get();
+        const ZenWatch<ZenActor> actor(m_actor);
         stop();
-        return reshapeInSpace(actor, last);
+        if (ZenShowFeedback(this) && isHere(actor.get()))
+            reshapeInSpace(actor.get(), last);
+        return;
     }
     const ZenBracket changes(theater());
-    expose3d(nullptr);
+    expose();
     m_grip->dragger->onButtonDragged({event.x, event.y}, m_grip->point);
     m_grip->toLocal.apply(m_grip->point);
     if (direct) {
         compute3d();
-        return reshapeInSpace(m_actor.get(), *m_grip);
+        if (ZenShowFeedback(this) && m_grip && isHere(m_actor.get()))
+            reshapeInSpace(m_actor.get(), *m_grip);
+        return;
     }
     placeGhost();
-    expose3d(nullptr);
+    expose();
 }
 
 // Ignores a size of almost 0, from which the actor could not grow again.

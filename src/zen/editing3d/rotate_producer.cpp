@@ -48,6 +48,7 @@ ZenRotateProducer::~ZenRotateProducer()
 
 unsigned long ZenRotateProducer::input(const ZenEvent& event)
 {
+    const ZenFeedbackScope scope;
     if (m_dragger && (event.type == ZenButtonDown || !isHere(m_actor.get()))) { // the last release was lost
         const ZenWatch<ZenProducer> exists(this);
         stop();
@@ -66,7 +67,8 @@ unsigned long ZenRotateProducer::input(const ZenEvent& event)
             Zen3dPoint handle;
             m_dragger->onButtonDragged({event.x, event.y}, handle);
         }
-        turn();
+        if (ZenShowFeedback(this) && m_dragger && isHere(m_actor.get()))
+            turn();
         return 1;
     }
     case ZenButtonUp:
@@ -113,7 +115,7 @@ unsigned long ZenRotateProducer::press(const ZenEvent& event)
     m_dragger->draggerTrackBall()->initAxis(1, &m_ballAxis);
     m_dragger->onButtonDown({event.x, event.y}, scene());
     setCursor(ZenCursorOn(grabbed, director()));
-    expose3d(nullptr);
+    expose();
     scene()->setActiveRotationAxis(handle);
     return 1;
 }
@@ -154,7 +156,8 @@ void ZenRotateProducer::stop()
 {
     if (!m_dragger)
         return;
-    expose3d(nullptr);
+    const ZenFeedbackScope scope;
+    expose();
     m_dragger->draggerTrackBall()->initAxis(0, nullptr);
     m_dragger = nullptr;
     m_actor = nullptr;

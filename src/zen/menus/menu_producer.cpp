@@ -45,6 +45,7 @@ ZenActor* ZenMenuProducer::actorUnder(const Zen2dPoint& point) const
 
 unsigned long ZenMenuProducer::input2d(const ZenEvent& event)
 {
+    const ZenFeedbackScope scope;
     const Zen2dPoint point(event.x, event.y);
     const bool isOurs = event.code == ZenButton1;
     switch (event.type) {
@@ -76,7 +77,7 @@ unsigned long ZenMenuProducer::press(const Zen2dPoint& point)
 
 unsigned long ZenMenuProducer::drag(const Zen2dPoint& point)
 {
-    expose2d(nullptr);
+    expose();
     m_current = point;
     m_target = nullptr;
     m_targetBox = {};
@@ -92,15 +93,17 @@ unsigned long ZenMenuProducer::drag(const Zen2dPoint& point)
         aimAt(bar);
     else if (const auto* menu = dynamic_cast<ZenPopupMenu*>(actor); menu && actor != m_source.get())
         aimAt(menu);
-    expose2d(nullptr);
+    expose();
     return m_target ? 1 : 0;
 }
 
 unsigned long ZenMenuProducer::release()
 {
-    ZenActor *const source = m_source.get(), *const target = m_target.get();
+    const ZenWatch<ZenActor> watchedSource(m_source), watchedTarget(m_target);
     const short index = m_index;
-    abort();
+    if (!ZenFinish(this))
+        return 1;
+    ZenActor *const source = watchedSource.get(), *const target = watchedTarget.get();
     if (!isHere(source) || !isHere(target))
         return 0;
     auto* const menu = dynamic_cast<ZenPopupMenu*>(source);
@@ -237,7 +240,8 @@ void ZenMenuProducer::expose2d(const Zen2dRegion* region)
 
 void ZenMenuProducer::abort()
 {
-    expose2d(nullptr);
+    const ZenFeedbackScope scope;
+    expose();
     init();
 }
 

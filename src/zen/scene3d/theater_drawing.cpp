@@ -3,6 +3,7 @@
 #include "display/hidden.h"
 #include "gl/scene_gl.h"
 #include "scene3d/painted.h"
+#include "stage/feedback.h"
 #include "stage/hook_list.h"
 #include "stage/quiet.h"
 
@@ -62,6 +63,8 @@ void ZenTheater::forEachScene(Action action)
 
 void ZenTheater::flushDrawing(unsigned long erase)
 {
+    if (m_drawing == 1 && ZenFeedbackScope::delays(this))
+        return;
     if (m_drawing == 0)
         ZenError("ZenTheater::flushDrawing : 'beginDrawing' must be call before 'flushDrawing'.");
     else
@@ -308,6 +311,7 @@ void ZenTheater::exposeProducer(ZenScene* scene, const Zen2dRegion& region)
     if (!producer)
         return;
     const Zen2dRegion* const part = region.contains(scene->viewRect()) ? nullptr : &region;
+    const ZenFeedbackDrawing feedback;
     std::optional<ZenDrawingScope> drawing;
     if (scene->window())
         drawing.emplace(scene->window(), part);

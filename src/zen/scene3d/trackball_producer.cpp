@@ -1,4 +1,4 @@
-#include "stage/bracket.h"
+#include "editing/gesture.h"
 
 #include <zen/director.h>
 #include <zen/loop.h>
@@ -60,6 +60,8 @@ void ZenTrackBallProducer::activate3d(const Zen3dPoint& centre, const Zen3dMatri
 
 void ZenTrackBallProducer::turn()
 {
+    if (!ZenShowFeedback(this))
+        return;
     activate3d(m_centre, m_ball.currentMatrix, m_view);
 }
 
@@ -67,10 +69,11 @@ unsigned long ZenTrackBallProducer::input(const ZenEvent& event)
 {
     if (!(event.code & buttonMask) || !scene())
         return 0;
+    const ZenFeedbackScope scope;
     if (event.type == ZenButtonDown) {
         if (m_drags && event.modifiers & m_pressed) // other buttons do not interrupt a drag
             return 0;
-        expose3d(nullptr); // erases the ball if the last release was lost
+        expose(); // erases the ball if the last release was lost
         m_drags = true;
         m_pressed = event.code;
         const Zen2dRect view = scene()->bboxVisible();
@@ -80,7 +83,7 @@ unsigned long ZenTrackBallProducer::input(const ZenEvent& event)
         m_view = scene()->currentCamera()->orientation();
         m_centre = originIn(m_view);
         if (!liveUpdate) {
-            expose3d(nullptr);
+            expose();
             return 1;
         }
         if (fastInteraction)
@@ -90,12 +93,11 @@ unsigned long ZenTrackBallProducer::input(const ZenEvent& event)
     }
     if (!m_drags || (event.type != ZenButtonDragged && (event.type != ZenButtonUp || event.code != m_pressed)))
         return 0;
-    const ZenBracket changes(!liveUpdate && event.type == ZenButtonDragged ? theater() : nullptr);
     if (!liveUpdate)
-        expose3d(nullptr);
+        expose();
     if (event.type == ZenButtonDragged) {
         m_ball.trackBallDragged(event.x, event.y);
-        liveUpdate ? turn() : expose3d(nullptr);
+        liveUpdate ? turn() : expose();
         return 1;
     }
     if (liveUpdate && fastInteraction)
@@ -119,7 +121,8 @@ void ZenTrackBallProducer::expose3d(const Zen2dRegion*)
 
 void ZenTrackBallProducer::abort()
 {
-    expose3d(nullptr); // erases the ball
+    const ZenFeedbackScope scope;
+    expose(); // erases the ball
     const bool showsBoxes = m_drags && liveUpdate && fastInteraction && scene();
     m_drags = false;
     m_ball.trackBallUp();

@@ -4,6 +4,7 @@
 #include "display/state.h"
 #include "display/whole.h"
 #include "stage/bracket.h"
+#include "stage/feedback.h"
 #include "stage/frames.h"
 #include "stage/quiet.h"
 
@@ -101,7 +102,7 @@ void ZenStage::endDrawing(Redraw redraw)
 {
     if (m_drawing == 0)
         ZenError("ZenStage::flushDrawing : 'beginDrawing' must be call before'flushDrawing'.\n");
-    else if (m_drawing == 1 && !ZenTellFrames(this))
+    else if (m_drawing == 1 && (ZenFeedbackScope::delays(this) || !ZenTellFrames(this)))
         return;
     else if (m_drawing) // a hook may have aborted the drawing
         --m_drawing;
@@ -351,6 +352,7 @@ void ZenStage::exposeProducer(const Zen2dRegion* clip)
         if (isAgain)
             undamaged.emplace();
         const ZenBracket changes(this);
+        const ZenFeedbackDrawing feedback;
         const ZenDrawingScope drawing(this, clip);
         m_producer->expose2d(clip);
     }
