@@ -30,13 +30,15 @@ public:
     virtual void wait(unsigned long grab);
 
 protected:
-    void readLayout(const char* file); // with the window size that was saved
-    // Shows the dialog, at the pointer if wanted, and waits. Without any actors, it is cancelled at once. False when
-    // the dialog was deleted meanwhile, and when the director is closed.
+    void readLayout(const char* file); // with the window size that was saved; if it isn't found, wait() only cancels
+    // Shows the dialog, at the pointer if wanted, and waits. False when the dialog was deleted meanwhile, and when the
+    // director is closed.
     bool ask(unsigned long grab, unsigned long atPointer);
 
 private:
     friend void ZenReleaseDialogs(const ZenDirector* director);
+
+    bool m_lacksLayout = false;
 };
 
 // A question with two answers.

@@ -117,10 +117,34 @@ TEST_F(DialogTest, AMissingLayoutIsNamedAndCancels)
     EXPECT_EQ(prompt.get(1, 0), nullptr);
     EXPECT_EQ(choice.get(1, 0), nullptr);
     EXPECT_EQ(files.get(1, 0), nullptr);
+    question.wait(1);
     std::string expected;
     for (const char* const file : {"question.zen", "askstr.zen", "asksel.zen", "filesel.zen"})
         expected += std::string("## Can't find file '") + file + "' !.\n## Check your ZENHOME (or ZenPATH) variable.\n";
     EXPECT_EQ(messages(), expected);
+}
+
+TEST_F(DialogTest, ADialogMayHaveItsGadgetsInAnInnerWindow)
+{
+    struct Own : ZenDialog {
+        using ZenDialog::ask;
+        using ZenDialog::ZenDialog;
+    };
+    Own dialog(director.get(), {600, 300, 200, 100}, "Name");
+    auto* const inner = new ZenStage(&dialog, {50, 20, 120, 60}, 1);
+    auto* const field = add(new ZenTextField(director.get(), Zen2dRect(10, 10, 100, 24), "", 2, nullptr));
+    inner->append(field, 0);
+    onCall = [&](ZenActor*) { dialog.apply(); };
+    for (const unsigned long grab : {0, 1}) {
+        field->setText("");
+        user<Own>(&dialog, [&](Own*) {
+            pointer.move(inner->drawable(), 30, 20);
+            pointer.click();
+            keyboard.type("plum\n");
+        });
+        EXPECT_TRUE(dialog.ask(grab, 0));
+        EXPECT_STREQ(field->getText(), "plum") << grab;
+    }
 }
 
 TEST_F(DialogTest, AQuestionIsAnsweredOnceForEachRun)

@@ -132,6 +132,8 @@ void ZenDialog::wait(unsigned long grabs)
     ZenDirector* const director = this->director();
     if (!director)
         return;
+    if (m_lacksLayout) // nobody could answer it
+        return cancel();
     const ZenWatch<ZenView> exists(this);
     ZenEndGesture(director);
     if (!exists)
@@ -165,7 +167,7 @@ void ZenDialog::wait(unsigned long grabs)
 void ZenDialog::readLayout(const char* file)
 {
     if (director())
-        _ZenReadLayout_(this, file);
+        m_lacksLayout = !_ZenReadLayout_(this, file);
 }
 
 bool ZenDialog::ask(unsigned long grab, unsigned long atPointer)
@@ -175,9 +177,6 @@ bool ZenDialog::ask(unsigned long grab, unsigned long atPointer)
     const ZenWatch<ZenView> exists(this);
     if (atPointer)
         _ZenPlaceAtPointer_(this);
-    if (cardinal())
-        wait(grab);
-    else
-        cancel(); // without its layout, nobody could answer it
+    wait(grab);
     return exists.get() != nullptr;
 }

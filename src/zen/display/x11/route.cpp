@@ -292,6 +292,11 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
     if (isKey(event))
         return ZenDeliverKey(view, event);
     ZenView* const receiver = ZenReceiverOf(view);
+    if (isPress && receiver == view && view == ZenPointerHolder(view->director())) {
+        const ZenView* const pressed = view->director()->view(Zen2dPoint(event.rootX, event.rootY));
+        if (pressed != view && isIn(pressed, view)) // a window inside the dialog
+            return ZenPassPress(view->director(), event);
+    }
     if (isPress && !ZenIsOfWheel(event))
         ZenNoteClick(receiver);
     if (receiver != view && ZenIsInput(event.type)) // other events concern only the window itself
