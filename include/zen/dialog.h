@@ -64,7 +64,9 @@ public:
     ZenPromptString(ZenDirector* director, const char* prompt, unsigned short count, const char* const* labels,
                     const ZenBitmap* const* bitmaps);
 
-    void show() override; // with the answer selected, so that typing replaces it
+    // With a new answer, or the last one, selected: typing replaces it. Shown again before it is answered, the dialog
+    // is as the user left it.
+    void show() override;
     void apply() override;
     void cancel() override;
 
@@ -78,4 +80,5 @@ private:
     void build(unsigned short count, const char* const* labels, const ZenBitmap* const* bitmaps);
 
     unsigned long m_applied = 0;
+    bool m_isNew = true; // the answer: show() selects it
 };

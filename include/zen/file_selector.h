@@ -10,7 +10,7 @@ class ZenFileSelector : public ZenDialog {
 public:
     ZenFileSelector(ZenDirector* director, const char* directory, const char* filter);
 
-    void show() override; // with the name selected, so that typing replaces it
+    void show() override; // as a prompt does, with only the name selected
     void apply() override;
     void cancel() override;
 
@@ -34,4 +34,5 @@ private:
 
     std::string m_filter, m_directory; // the latter with its last '/'
     unsigned long m_applied = 0;
+    bool m_isNew = true; // the name: show() selects it
 };

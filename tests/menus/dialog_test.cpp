@@ -443,16 +443,24 @@ TEST_F(DialogTest, WhatIsTypedReplacesTheLastAnswer)
         EXPECT_TRUE(waitUntil([&] { return dialog.isViewable(); }));
         type(name);
         dialog.show(); // only brings the dialog to the front
-        type("s\n");
+        type("s");
+        dialog.hide();
+        dialog.show();
+        EXPECT_TRUE(waitUntil([&] { return dialog.isViewable(); }));
+        type("t\n");
         EXPECT_FALSE(dialog.isShown());
         return std::string(dialog.getResult());
     };
     for (const char* name : {"plum", "cherry"}) {
-        EXPECT_EQ(answer(prompt, name), std::string(name) + "s");
-        EXPECT_EQ(answer(files, name), std::string("/tmp/") + name + "s");
+        EXPECT_EQ(answer(prompt, name), std::string(name) + "st");
+        EXPECT_EQ(answer(files, name), std::string("/tmp/") + name + "st");
     }
     files.cancel();
-    EXPECT_EQ(answer(files, "fig"), "/tmp/figs");
+    EXPECT_EQ(answer(files, "fig"), "/tmp/figst");
+    prompt.show();
+    prompt.hide();
+    prompt.setResult("a new suggestion");
+    EXPECT_EQ(answer(prompt, "fig"), "figst");
 }
 
 TEST_F(DialogTest, TheNamesOfFilesAreNotTranslated)

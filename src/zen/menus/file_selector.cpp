@@ -3,6 +3,7 @@
 #include "menus/dialog_callback.h"
 #include "menus/dialog_layout.h"
 #include "menus/file_names.h"
+#include "stage/bracket.h"
 
 #include <zen/report.h>
 #include <zen/string_list.h>
@@ -84,11 +85,13 @@ ZenFileSelector::ZenFileSelector(ZenDirector* director, const char* directory, c
 void ZenFileSelector::show()
 {
     const ZenWatch<ZenView> exists(this);
-    if (!isShown()) {
-        m_applied = 0;
+    if (m_isNew) {
+        const ZenBracket bracket(this);
         auto* const field = ZenFindActor<ZenTextField>(this, "filetext");
         if (field && !*getResult()) // Cancel has cleared the field
             setResult(nullptr);
+        m_isNew = false;
+        m_applied = 0;
         const std::size_t name = field ? _ZenSplitPath_(getResult()).directory.size() : 0;
         _ZenOfferAnswer_(this, field, static_cast<int>(name));
     }
@@ -100,11 +103,13 @@ void ZenFileSelector::apply()
 {
     hide();
     m_applied = 1;
+    m_isNew = true;
 }
 
 void ZenFileSelector::cancel()
 {
     m_applied = 0;
+    m_isNew = true;
     hide();
     _ZenClearAnswer_(this, ZenFindActor<ZenTextField>(this, "filetext"), listIn(this, "filelist"));
 }
@@ -213,6 +218,7 @@ void ZenFileSelector::setResult(const char* name)
     auto* const field = ZenFindActor<ZenTextField>(this, "filetext");
     if (!field)
         return;
+    m_isNew |= !isShown();
     const std::string path = m_directory + (name ? name : "");
     field->setText(path.c_str());
     field->setCursorPosition(static_cast<int>(path.size())); // the user types the name there
@@ -227,5 +233,6 @@ const char* ZenFileSelector::getResult() const
 
 const char* ZenFileSelector::get(unsigned long grab, unsigned long atPointer)
 {
+    m_isNew = true;
     return ask(grab, atPointer) && m_applied ? getResult() : nullptr;
 }

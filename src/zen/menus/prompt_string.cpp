@@ -7,6 +7,7 @@
 #include <zen/watch.h>
 
 #include <string>
+#include <utility>
 
 namespace {
 
@@ -46,7 +47,6 @@ ZenPromptString::ZenPromptString(ZenDirector* director, const char* prompt, unsi
         setString(prompt);
     applyResize(1.0f, 1.0f);
     registerCallback("chooseitem", new _CbChooseItemAskStr); // a double click on a choice, or Return in the text
-    setFocus(answerOf(this));
 }
 
 void ZenPromptString::build(unsigned short count, const char* const* labels, const ZenBitmap* const* bitmaps)
@@ -56,12 +56,13 @@ void ZenPromptString::build(unsigned short count, const char* const* labels, con
         choices->setLabels(count, labels, bitmaps);
         choices->setSecondaryCallback(new _CbSelectItem);
     }
+    setFocus(answerOf(this));
 }
 
 void ZenPromptString::show()
 {
     const ZenWatch<ZenView> exists(this);
-    if (!isShown()) {
+    if (std::exchange(m_isNew, false)) {
         m_applied = 0;
         _ZenOfferAnswer_(this, answerOf(this), 0);
     }
@@ -73,11 +74,13 @@ void ZenPromptString::apply()
 {
     hide();
     m_applied = 1;
+    m_isNew = true;
 }
 
 void ZenPromptString::cancel()
 {
     m_applied = 0;
+    m_isNew = true;
     hide();
     _ZenClearAnswer_(this, answerOf(this), choicesOf(this));
 }
@@ -112,6 +115,7 @@ void ZenPromptString::setLabels(unsigned short count, const char* const* labels,
 
 void ZenPromptString::setResult(const char* text)
 {
+    m_isNew |= !isShown();
     if (ZenTextField* const answer = answerOf(this))
         answer->setText(text);
 }
@@ -124,5 +128,6 @@ const char* ZenPromptString::getResult() const
 
 const char* ZenPromptString::get(unsigned long grab, unsigned long atPointer)
 {
+    m_isNew = true;
     return ask(grab, atPointer) && m_applied ? getResult() : nullptr;
 }
