@@ -41,7 +41,7 @@ TEST_F(BarsTest, ValuesStayInTheRange)
 TEST_F(BarsTest, TheThumbShowsWhereTheValueIs)
 {
     for (const ZenPosition orientation : {ZenHorizontal, ZenVertical}) {
-        const ZenScrollBar* const bar = addBar(orientation);
+        ZenScrollBar* const bar = addBar(orientation);
         const bool lies = orientation == ZenHorizontal;
         Zen2dRect first, trough, second, thumb;
         bar->computeBBox(first, trough, second, thumb, nullptr);
@@ -50,6 +50,10 @@ TEST_F(BarsTest, TheThumbShowsWhereTheValueIs)
         EXPECT_EQ(thumb, lies ? Zen2dRect(53, 22, 34, 12) : Zen2dRect(22, 53, 12, 34));
         EXPECT_EQ(bar->positionToValue({36, 36}, nullptr), 0);
         EXPECT_EQ(bar->positionToValue({104, 104}, nullptr), 100);
+        bar->setValues(0, 60000, 60000, 10); // there is always a thumb to drag
+        bar->computeBBox(first, trough, second, thumb, nullptr);
+        EXPECT_EQ(thumb, lies ? Zen2dRect(96, 22, 8, 12) : Zen2dRect(22, 96, 12, 8));
+        EXPECT_EQ(bar->positionToValue({96, 96}, nullptr), 59990);
     }
 }
 

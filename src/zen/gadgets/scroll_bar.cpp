@@ -22,6 +22,22 @@ long asValue(long value)
     return std::clamp<long>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
 }
 
+struct Travel {
+    long thumb, way, values; // the thumb's length, how far it can begin, and the values up to there
+};
+
+// A thumb is as long as its share of the range, but in a very long range it could not be seen.
+Travel travelIn(long trough, const ZenScrollBar& bar)
+{
+    constexpr long kShortest = 8;
+    const long range = bar.max() - bar.min();
+    const float share = static_cast<float>(bar.sliderSize()) / static_cast<float>(range);
+    const long thumb = ZenTruncate(static_cast<float>(trough) * share);
+    if (thumb >= kShortest || trough <= kShortest)
+        return {thumb, trough, range};
+    return {kShortest, trough - kShortest, range - bar.sliderSize()};
+}
+
 bool isInClip(const Zen2dRect& rect, const Zen2dRegion* clip)
 {
     return !clip || clip->intersects(rect);
@@ -151,11 +167,11 @@ ZenScrollBar::Parts ZenScrollBar::partsAlong(const Zen2dRect& bar) const
         const Zen2dPoint origin = ZenPlace(x, bar.y + t);
         return Zen2dRect(origin.x, origin.y, static_cast<unsigned int>(w), breadth);
     };
-    const float range = static_cast<float>(m_max - m_min);
-    const float before = static_cast<float>(length) * (static_cast<float>(m_value - m_min) / range);
-    const float size = static_cast<float>(length) * (static_cast<float>(m_sliderSize) / range);
+    const Travel travel = travelIn(length, *this);
+    const float before =
+        static_cast<float>(travel.way) * (static_cast<float>(m_value - m_min) / static_cast<float>(travel.values));
     return {part(bar.x + t, breadth), part(start, length), part(long(bar.x) + bar.w - bar.h + t, breadth),
-            part(start + ZenTruncate(before), ZenTruncate(size))};
+            part(start + ZenTruncate(before), travel.thumb)};
 }
 
 void ZenScrollBar::computeBBoxH(Zen2dRect& firstArrow, Zen2dRect& trough, Zen2dRect& secondArrow, Zen2dRect& thumb,
@@ -192,7 +208,8 @@ long ZenScrollBar::positionToValue(const Zen2dPoint& point, const Zen2dMatrix* m
 {
     const ZenLengthwise along(m_position == ZenVertical);
     const Zen2dRect bar = along(bbox2d(matrix));
-    return ZenValueAt(long(along(point).x) - bar.x - bar.h, long(bar.w) - 2l * bar.h, m_min, m_max);
+    const Travel travel = travelIn(long(bar.w) - 2l * bar.h, *this);
+    return ZenValueAt(long(along(point).x) - bar.x - bar.h, travel.way, m_min, m_min + travel.values);
 }
 
 ZenScrollBar::Part ZenScrollBar::partAt(const Zen2dPoint& point, const Zen2dMatrix* matrix) const
