@@ -533,6 +533,18 @@ TEST_F(DialogTest, AFileIsFoundInItsFolder)
     EXPECT_EQ(labels("filelist"), "main.c main.h ");
 }
 
+TEST_F(DialogTest, AFolderIsShownWhole)
+{
+    const test::Folder folder;
+    for (int i = 0; i < 300; ++i) {
+        folder.write(std::to_string(i) + ".txt", "");
+        folder.write(std::to_string(i) + "/part", "");
+    }
+    ZenFileSelector dialog(director.get(), folder.path().c_str(), nullptr);
+    EXPECT_EQ(dynamic_cast<ZenStringList*>(dialog.object("dirlist"))->count(), 301) << "with the folder above";
+    EXPECT_EQ(dynamic_cast<ZenStringList*>(dialog.object("filelist"))->count(), 300);
+}
+
 TEST(FileNames, FoldersAreNamedWithoutDetours)
 {
     for (const auto& [name, normal] : std::vector<std::pair<const char*, const char*>>{{"/usr/lib", "/usr/lib/"},

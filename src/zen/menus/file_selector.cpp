@@ -12,14 +12,13 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <limits>
 #include <memory>
 #include <vector>
 
 #include <dirent.h>
 
 namespace {
-
-constexpr std::size_t kMostNames = 256; // at most so many folders, and so many files
 
 using Names = std::vector<std::string>;
 
@@ -39,6 +38,7 @@ void fill(ZenStringList* list, Names& names)
     if (!list)
         return;
     std::sort(names.begin(), names.end());
+    names.resize(std::min<std::size_t>(names.size(), std::numeric_limits<unsigned short>::max()));
     std::vector<const char*> labels;
     for (const std::string& name : names)
         labels.push_back(name.c_str());
@@ -160,12 +160,10 @@ bool ZenFileSelector::readDirectory()
         return false;
     }
     Names folders, files;
-    while (folders.size() < kMostNames && files.size() < kMostNames) {
-        const dirent* const entry = readdir(directory.get());
-        if (!entry)
-            break;
+    while (const dirent* const entry = readdir(directory.get())) {
         const std::string name = entry->d_name;
-        if (_ZenIsDirectory_(m_directory + name)) {
+        // Most file systems tell what is a file; asking for each takes long over a network.
+        if (entry->d_type != DT_REG && _ZenIsDirectory_(m_directory + name)) {
             if (name != "." && (name != ".." || m_directory != "/"))
                 folders.push_back(name);
         } else if (_ZenMatchPattern_(name, m_filter))
