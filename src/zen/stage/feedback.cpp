@@ -33,7 +33,7 @@ void ZenFeedbackScope::redraw()
     isInScope = false;
     const std::vector<ZenWatch<ZenCast>> casts = std::exchange(delayed(), {});
     for (const ZenWatch<ZenCast>& cast : casts)
-        if (cast)
+        if (cast && cast->isDrawing()) // nobody has aborted it
             cast->flushAtOnce();
 }
 
