@@ -26,7 +26,7 @@ public:
     // procedures and registered descriptors stand still. A program that must go on calls show() instead, and overrides
     // apply() and cancel(). With grab 1, as in get() of the classes below, the dialog holds the pointer: nothing else
     // can be clicked, and the user cannot move the dialog. With 0 the user can; call setSensitive(0) for the other
-    // windows if they shall ignore their input meanwhile.
+    // windows if they shall ignore their input meanwhile, except that the user can still close them.
     virtual void wait(unsigned long grab);
 
 protected:
