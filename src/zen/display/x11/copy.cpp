@@ -11,17 +11,11 @@
 
 namespace {
 
-// Draws through a mask. The mask replaces the clip of the context, so `draw` is called for each part inside the
-// canvas's clip.
+// Draws through a clip that has replaced the canvas's own on the context: `draw` is called for each part inside the
+// canvas's clip, which then returns.
 template<class Draw>
-void drawThrough(const ZenTransfer& transfer, Pixmap mask, Draw draw)
+void drawThroughClip(const ZenTransfer& transfer, Draw draw)
 {
-    Display* display = transfer.canvas.director()->display();
-    XGCValues values;
-    values.clip_mask = mask;
-    values.clip_x_origin = transfer.to.x - transfer.from.x;
-    values.clip_y_origin = transfer.to.y - transfer.from.y;
-    XChangeGC(display, transfer.context, GCClipMask | GCClipXOrigin | GCClipYOrigin, &values);
     if (const Zen2dRegion* clip = transfer.canvas.getClip()) {
         for (unsigned short i = 0; i < clip->count; ++i) {
             Zen2dRect part = transfer.to;
@@ -33,6 +27,18 @@ void drawThrough(const ZenTransfer& transfer, Pixmap mask, Draw draw)
         draw(transfer.to);
     }
     ZenPutClip(transfer.canvas, transfer.context);
+}
+
+template<class Draw>
+void drawThrough(const ZenTransfer& transfer, Pixmap mask, Draw draw)
+{
+    XGCValues values;
+    values.clip_mask = mask;
+    values.clip_x_origin = transfer.to.x - transfer.from.x;
+    values.clip_y_origin = transfer.to.y - transfer.from.y;
+    XChangeGC(transfer.canvas.director()->display(), transfer.context, GCClipMask | GCClipXOrigin | GCClipYOrigin,
+              &values);
+    drawThroughClip(transfer, draw);
 }
 
 // A one-bit bitmap that lives as long as the director.
@@ -52,6 +58,19 @@ void ZenTransfer::copy() const
         XCopyArea(display, source, canvas.drawable(), context, from.x, from.y, to.w, to.h, to.x, to.y);
     else
         XCopyPlane(display, source, canvas.drawable(), context, from.x, from.y, to.w, to.h, to.x, to.y, 1);
+}
+
+void ZenTransfer::copyWithin(const std::vector<Zen2dRect>& shape) const
+{
+    std::vector<XRectangle> parts;
+    for (const Zen2dRect& part : shape)
+        parts.push_back(ZenToX(part));
+    XSetClipRectangles(canvas.director()->display(), context, 0, 0, parts.data(), static_cast<int>(parts.size()),
+                       YXBanded);
+    drawThroughClip(*this, [&](const Zen2dRect& part) {
+        const Zen2dPoint start(from.x + part.x - to.x, from.y + part.y - to.y);
+        ZenTransfer{canvas, context, source, depth, start, part}.copy();
+    });
 }
 
 void ZenTransfer::stencil() const

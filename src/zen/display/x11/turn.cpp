@@ -113,18 +113,14 @@ void ZenCanvas::bitblit(const ZenMakeUp* makeUp, const Zen2dMatrix& matrix, cons
 
     const ZenBitmap* mask = source->isABitmap() ? static_cast<const ZenBitmap*>(source)->mask() : nullptr;
     const unsigned int depth = ZenHasOtherPixels(*source, *this) ? m_depth : source->depth();
-    ZenTransfer transfer{*this, context, turned.pixmap, depth, Zen2dPoint(), box};
+    const ZenTransfer transfer{*this, context, turned.pixmap, depth, Zen2dPoint(), box};
     if (mask && mask->depth() == 1 && depth == m_depth) {
         if (const Pixmap turnedMask = turn(*mask, matrix, box, *mask).pixmap) {
             transfer.copyThrough(turnedMask);
             XFreePixmap(m_director->display(), turnedMask);
         }
     } else if (!transparent) {
-        for (const Zen2dRect& part : turned.shape) { // without the corners beside a turned picture
-            transfer.from = ZenBetween(box, part);
-            transfer.to = part;
-            transfer.copy();
-        }
+        transfer.copyWithin(turned.shape); // without the corners beside a turned picture
     } else if (source->depth() == 1) {
         transfer.stencil();
     }
