@@ -188,6 +188,41 @@ TEST_F(SelectTest, HandlesStretchAnActor)
         }
 }
 
+// The application may then open a dialog, which has modes of its own.
+TEST_F(SelectTest, AModeThatIsUsedRightAfterAResizeShowsWhatItMeasures)
+{
+    struct Measure : ZenProducer {
+        using ZenProducer::ZenProducer;
+        unsigned long input(const ZenEvent&) override { return expose(), 1; }
+        void expose2d(const Zen2dRegion*) override
+        {
+            stage()->apply([](ZenActor* a, void*) { a->invert(); }, nullptr);
+        }
+    };
+    struct Dialog : ZenStageHook {
+        explicit Dialog(ZenStage* stage) : stage(stage) {}
+        void contents() override
+        {
+            ZenEvent event;
+            event.type = ZenButtonDown;
+            stage->handleInput(event);
+            isComplete = !stage->isDrawing();
+        }
+        unsigned long deletedByStage() const override { return 0; }
+        ZenStage* stage;
+        bool isComplete = false;
+    };
+    addBox({100, 100, 40, 40})->setSelected(1);
+    ZenStage* const other = openStage({400, 100, 100, 100});
+    other->append(new TestActor(director.get(), {10, 10, 20, 20}, "red"), 0);
+    other->setProducer(new Measure(other, nullptr));
+    Dialog dialog(other);
+    stage->install(&dialog);
+    press(140, 120), drag(160, 120), release();
+    EXPECT_TRUE(dialog.isComplete);
+    stage->remove(&dialog);
+}
+
 TEST_F(SelectTest, OneSideIsDraggedHoweverTheWindowShowsIt)
 {
     const struct {

@@ -96,16 +96,18 @@ void ZenReshapeProducer::follow(const ZenEvent& event)
     m_new = isBack ? m_box : ZenDragSides(m_box, m_handle, ZenPointedOnGrid(stage(), event));
     if (event.type == ZenButtonDragged && !direct)
         return showGhost();
-    ZenActor* const actor = m_actor.get();
+    const ZenWatch<ZenActor> actor(m_actor);
     const Zen2dRect box = m_new;
     if (event.type == ZenButtonUp)
         stop();
+    if (!ZenShowFeedback(this) || !isHere(actor.get()))
+        return;
     if (isBack && actor->bbox2d(nullptr) == box) // it was only a click
         return;
     const bool vanishes = (m_box.w && !box.w) || (m_box.h && !box.h);
     // An actor without width or height could not grow again when the pointer moves on.
     if (!direct || !vanishes)
-        activate2d(actor, box);
+        activate2d(actor.get(), box);
 }
 
 void ZenReshapeProducer::showGhost()
