@@ -46,6 +46,7 @@ void ZenGhost::show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::functi
     m_draw = std::move(draw);
     m_over = over;
     m_area = area;
+    m_isOver.clear();
     shownGhosts().push_back(this);
     update();
 }
@@ -105,17 +106,25 @@ void ZenGhost::update()
     paint(!isInTheWay());
 }
 
-bool ZenGhost::isInTheWay() const
+bool ZenGhost::isInTheWay()
 {
     if (m_over == Over::Window)
         return m_cast->isBusy();
-    return std::any_of(ZenCast::all().begin(), ZenCast::all().end(), [this](const ZenCast* cast) {
-        if (!cast->isBusy() || !m_area)
-            return cast->isBusy();
+    return std::any_of(ZenCast::all().begin(), ZenCast::all().end(),
+                       [this](const ZenCast* cast) { return cast->isBusy() && isOver(cast); });
+}
+
+// Only the server knows where windows are, and a spinning view changes all the time.
+bool ZenGhost::isOver(const ZenCast* cast)
+{
+    const auto [answer, isNew] = m_isOver.try_emplace(cast, true);
+    if (isNew && m_area) {
         const std::vector<ZenView*> views = cast->views();
-        return std::any_of(views.begin(), views.end(),
-                           [this](const ZenView* view) { return view->globalBBox().intersects(*m_area) != 0; });
-    });
+        answer->second = std::any_of(views.begin(), views.end(), [this](const ZenView* view) {
+            return view->globalBBox().intersects(*m_area) != 0;
+        });
+    }
+    return answer->second;
 }
 
 void ZenGhost::paint(bool on)
