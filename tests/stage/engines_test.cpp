@@ -120,10 +120,14 @@ TEST_F(EngineTest, ARotationIsReadBackWithItsAngle)
     std::stringstream text;
     {
         ZenOStream out(text);
-        ZenRotateEngine(nullptr, 90).write(out);
+        ZenRotateEngine engine(nullptr, 90);
+        engine.run(0, 500);
+        engine.write(out);
     }
+    EXPECT_TRUE(text.str().starts_with("uiData\t500\n")) << "older files have it so";
     ZenIStream in(director.get(), text);
     ZenRotateEngine copy(in);
+    EXPECT_EQ(copy.period(), 500u);
     copy.setTarget(box);
     copy.run(0, 1);
     EXPECT_TRUE(waitUntil([&] { return box->rect == Zen2dRect(110, 40, 20, 40); }));

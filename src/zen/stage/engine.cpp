@@ -24,9 +24,9 @@ constexpr int kPeriod = 1000; // milliseconds, until run() sets another period
 
 int readPeriod(ZenIStream& in)
 {
-    unsigned long period = kPeriod;
+    unsigned int period = kPeriod;
     in >> period;
-    return static_cast<int>(std::min<unsigned long>(period, INT_MAX));
+    return static_cast<int>(std::min<unsigned int>(period, INT_MAX));
 }
 
 double readAngle(ZenIStream& in)
@@ -135,7 +135,7 @@ const char* ZenEngine::className() const
 
 void ZenEngine::write(ZenOStream& out) const
 {
-    out << period();
+    out << static_cast<unsigned int>(std::min<unsigned long>(period(), INT_MAX));
 }
 
 void ZenEngine::activate2d() {}
