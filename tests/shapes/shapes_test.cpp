@@ -258,6 +258,7 @@ TEST(SweptSurfaces, AWallStandsAllAlongItsWayOverTheGround)
                  {"over hills", {{0, 0, 0}, {3, 1, 0}, {6, 0, 0}, {7, 1, 3}, {3, 0, 4}, {0, 1, 4}}},
                  {"over a hill along Z", {{0, 0, 0}, {0, 1, 2}, {1, 1, 4}, {1, 0, 8}}},
                  {"two flights of stairs", {{0, 0, 0}, {3, 2, 0}, {3, 4, 3}}},
+                 {"on level ground, then up stairs", {{0, 0, 3}, {0, 0, 0}, {3, 1, 0}}},
                  {"circle", circle(0)},
                  {"spiral stairs", circle(0.3f)}};
     for (const auto& c : cases) {
@@ -276,7 +277,8 @@ TEST(SweptSurfaces, ABridgeStandsWithZAsTheHeight)
         std::vector<Zen3dPoint> path;
     } cases[] = {{"to the left", {{6, 0, 0}, {4, 0, 1}, {2, 0, 1}, {0, 0, 0}}},
                  {"steep arch", {{0, 0, 0}, {-1, 1, 4}, {-3, 3, 4}, {-4, 4, 0}}},
-                 {"with a curve", {{0, 0, 0}, {-3, 0, 1}, {-6, 2, 1}, {-6, 6, 0}}}};
+                 {"with a curve", {{0, 0, 0}, {-3, 0, 1}, {-6, 2, 1}, {-6, 6, 0}}},
+                 {"wall on level ground, then up stairs", {{0, 0, 0}, {0, 3, 0}, {3, 3, 1}}}};
     for (const auto& c : cases) {
         const auto sections = sectionsOf({{0, 1, 0}, {0, 0, 0}}, c.path);
         for (std::size_t i = 1; i < sections.size(); ++i) { // the profile's Y axis points to the left of the path

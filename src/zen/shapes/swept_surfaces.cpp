@@ -362,7 +362,7 @@ Zen3dVector carried(const Zen3dVector& axis, const Zen3dVector& before, const Ze
 // How a path climbs if one of the world's axes is the height. Slopes are sines.
 struct Climb {
     Directions sides; // the profile's level axis on each segment
-    float steepest;
+    float steepest, range;
     float oddness; // 0 if it climbs evenly, as stairs do, or is a straight line from above, as arches and bridges are
     bool isPipe;   // with level sides, the profile would turn over
 };
@@ -385,7 +385,7 @@ Climb climbOf(const Directions& ways, const Zen3dVector& up)
         aside = std::max(aside, (side - mean * side.length()).length());
 
     // An arch has the same side all along, on its legs, too. Other paths that have upright segments are pipes.
-    const float range = highest - lowest;
+    const float range = climb.range = highest - lowest;
     climb.steepest = std::max(highest, -lowest);
     const bool isUpright = climb.steepest > kUpright, isArch = isUpright && aside < 0.05f * range * range;
     climb.isPipe = isUpright && !isArch;
@@ -413,7 +413,11 @@ std::vector<Zen3dMatrix> framesAlong(const Outline& path)
     if (std::ranges::all_of(ways, [&](const Zen3dVector& way) { return way.dot(ways[0]) > 0.9999f; }))
         return frames; // without a bend, the height is Z
     const Climb y = climbOf(ways, {0, 1, 0}), z = climbOf(ways, {0, 0, 1});
-    const auto suits = [](const Climb& one, const Climb& other) { return 4 * one.oddness + 0.01f < other.oddness; };
+    const auto suits = [](const Climb& one, const Climb& other) {
+        // A leg from which nothing comes down again is a wall that then climbs, with the other height.
+        const bool isWall = one.steepest > kUpright && one.range < 1.2f;
+        return !isWall && 4 * one.oddness + 0.01f < other.oddness;
+    };
     const bool isY = suits(y, z) || (!suits(z, y) && z.steepest > 0.6f && y.steepest < z.steepest);
     if (!isY && !z.isPipe && z.steepest < kUpright)
         return frames;
