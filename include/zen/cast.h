@@ -79,6 +79,7 @@ public:
     virtual void setHighlighted(const Zen2dPoint& pointer, ZenActor* actor);
     void handleHighlight(unsigned long on) { m_handlesHighlight = on; }
     void takeInput(ZenActor* actor) { m_inputActor = actor; } // the actor's role gets every event, until null is given
+    ZenActor* inputActor() const { return m_inputActor; }
 
     // Accelerators, and callbacks by name.
     void add(ZenAccelerator* accelerator); // which then belongs to the stage or theater

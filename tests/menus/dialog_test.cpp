@@ -134,16 +134,24 @@ TEST_F(DialogTest, ADialogMayHaveItsGadgetsInAnInnerWindow)
     auto* const inner = new ZenStage(&dialog, {50, 20, 120, 60}, 1);
     auto* const field = add(new ZenTextField(director.get(), Zen2dRect(10, 10, 100, 24), "", 2, nullptr));
     inner->append(field, 0);
+    auto* const box =
+        new ZenComboBox(director.get(), {0, 0, 48, 18}, "One", 1, kChoices, nullptr, ZenRight, 4, 2, nullptr);
+    dialog.append(box, 0);
     onCall = [&](ZenActor*) { dialog.apply(); };
     for (const unsigned long grab : {0, 1}) {
         field->setText("");
         user<Own>(&dialog, [&](Own*) {
+            if (grab) { // otherwise, the next press may come before the list holds the pointer
+                pointer.move(dialog.drawable(), 40, 9);
+                pointer.click();
+            }
             pointer.move(inner->drawable(), 30, 20);
             pointer.click();
             keyboard.type("plum\n");
         });
         EXPECT_TRUE(dialog.ask(grab, 0));
         EXPECT_STREQ(field->getText(), "plum") << grab;
+        EXPECT_FALSE(box->isOpen());
     }
 }
 

@@ -9,6 +9,7 @@
 #include "display/x11/typing.h"
 #include "foundation/place.h"
 
+#include <zen/cast.h>
 #include <zen/loop.h>
 #include <zen/player.h>
 #include <zen/view.h>
@@ -125,6 +126,17 @@ void followMapping(ZenView* view, const XEvent& xevent)
     ZenWatch<ZenView>& opening = view->director()->state().opening;
     if (mapped && view == opening.get()) // from now on, the server knows who gets the keys
         opening = nullptr;
+}
+
+// Whether a dialog got the press only because it holds the pointer: an open list and a drag need all presses.
+bool isOnWindowInside(const ZenView* dialog, const ZenEvent& press)
+{
+    const auto* const cast = dynamic_cast<const ZenCast*>(dialog);
+    if (!cast || cast->inputActor() || press.modifiers & ZenAnyButton ||
+        dialog != ZenPointerHolder(dialog->director()))
+        return false;
+    const ZenView* const pressed = dialog->director()->view(Zen2dPoint(press.rootX, press.rootY));
+    return pressed != dialog && isIn(pressed, dialog);
 }
 
 void passOn(const ZenEvent& event)
@@ -292,11 +304,8 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
     if (isKey(event))
         return ZenDeliverKey(view, event);
     ZenView* const receiver = ZenReceiverOf(view);
-    if (isPress && receiver == view && view == ZenPointerHolder(view->director())) {
-        const ZenView* const pressed = view->director()->view(Zen2dPoint(event.rootX, event.rootY));
-        if (pressed != view && isIn(pressed, view)) // a window inside the dialog
-            return ZenPassPress(view->director(), event);
-    }
+    if (isPress && receiver == view && isOnWindowInside(view, event))
+        return ZenPassPress(view->director(), event);
     if (isPress && !ZenIsOfWheel(event))
         ZenNoteClick(receiver);
     if (receiver != view && ZenIsInput(event.type)) // other events concern only the window itself
