@@ -52,6 +52,13 @@ private:
     std::function<void()> m_user;
 };
 
+// Goes on by itself after the answer.
+template<class Dialog>
+struct OwnDialog : Dialog {
+    using Dialog::Dialog;
+    void apply() override { this->hide(); }
+};
+
 constexpr const char* kChoices[] = {"One"};
 
 std::string orNone(const char* text)
@@ -459,9 +466,13 @@ TEST_F(DialogTest, WhatIsTypedReplacesTheLastAnswer)
         EXPECT_FALSE(dialog.isShown());
         return std::string(dialog.getResult());
     };
+    OwnDialog<ZenPromptString> ownPrompt(director.get(), "Name:", 0, nullptr, nullptr);
+    OwnDialog<ZenFileSelector> ownFiles(director.get(), "/tmp", nullptr);
     for (const char* name : {"plum", "cherry"}) {
-        EXPECT_EQ(answer(prompt, name), std::string(name) + "st");
-        EXPECT_EQ(answer(files, name), std::string("/tmp/") + name + "st");
+        for (ZenPromptString* const each : {&prompt, static_cast<ZenPromptString*>(&ownPrompt)})
+            EXPECT_EQ(answer(*each, name), std::string(name) + "st");
+        for (ZenFileSelector* const each : {&files, static_cast<ZenFileSelector*>(&ownFiles)})
+            EXPECT_EQ(answer(*each, name), std::string("/tmp/") + name + "st");
     }
     files.cancel();
     EXPECT_EQ(answer(files, "fig"), "/tmp/figst");

@@ -88,6 +88,11 @@ void _ZenSetPromptText_(ZenDialog* dialog, ZenTextField* field, ZenStringList* l
     dialog->flushDrawing(1);
 }
 
+bool _ZenWasLeft_(const ZenDialog* dialog)
+{
+    return !dialog->isShown() && !dynamic_cast<ZenTextField*>(dialog->getFocus());
+}
+
 void _ZenOfferAnswer_(ZenDialog* dialog, ZenTextField* field, int start)
 {
     const ZenBracket bracket(dialog);

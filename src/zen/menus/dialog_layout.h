@@ -15,6 +15,9 @@ void _ZenFitToLabel_(ZenDialog* dialog, ZenReliefLabel* question); // with room 
 
 // Sets the title of a text field. If there is a list, the field stands below the list.
 void _ZenSetPromptText_(ZenDialog* dialog, ZenTextField* field, ZenStringList* list, const char* prompt);
+// Whether the dialog was hidden while nobody was typing. It has been answered then, even if an application's own
+// apply() or cancel() leaves out those of the class.
+bool _ZenWasLeft_(const ZenDialog* dialog);
 // Gives the text field the focus, and selects its text from `start` on: what the user types replaces that.
 void _ZenOfferAnswer_(ZenDialog* dialog, ZenTextField* field, int start);
 // Clears the text field and ends the selection in the list.

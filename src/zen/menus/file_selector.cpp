@@ -85,7 +85,7 @@ ZenFileSelector::ZenFileSelector(ZenDirector* director, const char* directory, c
 void ZenFileSelector::show()
 {
     const ZenWatch<ZenView> exists(this);
-    if (m_isNew) {
+    if (m_isNew || _ZenWasLeft_(this)) {
         const ZenBracket bracket(this);
         auto* const field = ZenFindActor<ZenTextField>(this, "filetext");
         if (field && !*getResult()) // Cancel has cleared the field

@@ -62,7 +62,7 @@ void ZenPromptString::build(unsigned short count, const char* const* labels, con
 void ZenPromptString::show()
 {
     const ZenWatch<ZenView> exists(this);
-    if (std::exchange(m_isNew, false)) {
+    if (std::exchange(m_isNew, false) || _ZenWasLeft_(this)) {
         m_applied = 0;
         _ZenOfferAnswer_(this, answerOf(this), 0);
     }
