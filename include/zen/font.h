@@ -49,8 +49,8 @@ private:
     ZenText m_xFontName;
 };
 
-// A font of strokes (Hershey) or outlines (Bezier) for text in 3D scenes, read from a file. A font that could not be
-// read returns 0 for everything.
+// A font of strokes (Hershey) or outlines (Bezier) for text in 3D scenes, read from a file. It has ASCII characters
+// only: others are left out. A font that could not be read returns 0 for everything.
 class ZenVectorialFont : public ZenResource {
 public:
     ZenVectorialFont(ZenDirector* director, const char* file);
