@@ -181,7 +181,8 @@ public:
 
     // The pixels in the X server's format, to be freed with free(). Null unless the whole rectangle is inside.
     unsigned char* getBits(unsigned long& size, const Zen2dRect& rect) const;
-    // Rows of equal length, the most significant byte first, padded to this many bits.
+    // Rows of equal length, the most significant byte first, padded to this many bits. With a depth of 24, a pixel has
+    // four bytes: 0, and the red, green and blue of ZenOffScene::pixels().
     void setBits(const Zen2dRect& rect, const unsigned char* bits, unsigned long size, unsigned short pad,
                  unsigned long leastSignificantBitFirst);
 

@@ -55,9 +55,9 @@ public:
     ZenImage* image(ZenImageType type, const char* name, unsigned long mipmap) const;
 
     // Files; 0 when they could not be written. A PostScript page has the picture where the settings say: on a paper
-    // with margins, in a place between them, all in inches. At first the picture is as large as it can be on A4. The
-    // page lies on its side, unless a derived class returns 0 from getOrientation() and calls initPS() in its
-    // constructor.
+    // with margins, in a place between them, all in inches. At first the picture is as large as it can be on A4. Larger
+    // formats need such paper in the printer, or `ps2pdf -sPAPERSIZE=a3`. The page lies on its side, unless a derived
+    // class returns 0 from getOrientation() and calls initPS() in its constructor.
     unsigned long savePPM(const char* file, unsigned long raw, unsigned long pnm) const;
     unsigned long savePostScript(const char* file, unsigned long color);
     void initPS();

@@ -19,8 +19,12 @@ class ZenClassicFormat;
 // To scale it, call setTransformer() after init(). A matrix that is given to the drawing leaves texts at their size, so
 // that they are cut off.
 //
+// A page has the size of the printer's paper, not that of the canvas. To get a plan on A3 whole, give init() the box
+// {0, 0, 842, 1191}: `ps2pdf -dEPSCrop` makes pages of this size.
+//
 // The handles of selected actors are printed, too: call deSelect() first. What is in frames and 3D views stays white. A
 // 3D view gets on paper as a picture: bitblit() its window, getView(), to a ZenBitmap, and the bitmap to the paper.
+// What other windows cover is missing then. A ZenOffScene draws all: put its pixels() into the bitmap with setBits().
 class ZenPSCanvas : public ZenCanvas {
 public:
     ZenPSCanvas(ZenDirector* director, unsigned long width, unsigned long height); // 0: A4, though width() says 1
@@ -48,8 +52,9 @@ public:
     const char* className() const override;
 
     // Start a document. The box, in the canvas's coordinates, is the area that is drawn on; with null, the document
-    // cannot be placed in others. A file that does not open is only reported at the first drawing: to know at once,
-    // open a stream, which then belongs to the canvas.
+    // cannot be placed in others. A given stream belongs to the canvas. A file that does not open is only reported at
+    // the first drawing, and a full disk by finished(). To know of both, open a std::filebuf, give init() a new
+    // std::ostream(&file), and close the file after finished(): open() and close() return null when they fail.
     virtual void init(const char* file, const Zen2dRect* box);
     virtual void init(std::ostream* out, const Zen2dRect* box);
     virtual void finished();
