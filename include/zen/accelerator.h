@@ -14,8 +14,9 @@ constexpr unsigned short ZenAnyModifiers = 0x8000;
 
 // Binds an event to an action on a whole stage or theater. Accelerators get the events that nothing else has used. A
 // text field or combo box with the focus keeps all keys: for shortcuts that work there as well, override
-// ZenStage::handleInput(). Each inner window needs its own: keys go to the accelerators of the stage under the pointer,
-// or of the theater whose scene is there, not to those of the stage around it.
+// ZenStage::handleInput(), but leave the keys to a menu bar while it hasInput(), and to a combo box while it isOpen().
+// Each inner window needs its own: keys go to the accelerators of the stage under the pointer, or of the theater whose
+// scene is there, not to those of the stage around it.
 //
 // The code of a key is the character that the key types. Control changes this character, and does not count as a
 // modifier then: Control+S is (ZenKeyDown, 'S' - '@', 0). Return is 13, Escape 27, Tab 9, Backspace 8 and Delete 127.

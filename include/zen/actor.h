@@ -79,7 +79,7 @@ enum ZenActorFlag : unsigned char {
 // write the class as actor_class.h shows: without this, a bare ZenActor comes back, which shows nothing.
 class ZenActor {
 public:
-    ZenActor(ZenDirector* director, ZenMakeUp* makeUp); // a null makeup: the director's default
+    ZenActor(ZenDirector* director, ZenMakeUp* makeUp); // a null makeup: the director's default, pink in text fields
     ZenActor(const ZenActor& other);                    // the same look and settings, but no name, role or callbacks
     explicit ZenActor(ZenIStream& in);
     ZenActor& operator=(const ZenActor&) = delete;

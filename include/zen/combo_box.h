@@ -6,7 +6,8 @@
 class ZenComboStage;
 
 // A text field with a list of choices, which drops down from the arrow at its end. The text may also be typed. A new
-// choice calls the callback. The list has a look of its own: setFont() changes both, list()->setMakeUp() the list.
+// choice calls the callback. The list has a look of its own: setFont() changes both, list()->setMakeUp() and then
+// list()->computeMakeUps() the list.
 class ZenComboBox : public ZenActorClass<ZenComboBox, ZenTextField> {
 public:
     ZenComboBox(ZenDirector* director, const Zen2dRect& rect, const char* text, unsigned short count,

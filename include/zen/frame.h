@@ -59,6 +59,7 @@ public:
     Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override; // with the outline
     void apply2d(const Zen2dMatrix& matrix) override;
     void setStage(ZenStage* stage) override;
+    // ZenBottom puts the horizontal bar at the bottom, and ZenLeft the vertical bar at the right: see decor.h.
     unsigned long showScrollBars(unsigned long horizontal, unsigned long vertical, ZenPosition horizontalSide,
                                  ZenPosition verticalSide, unsigned short width) override;
     unsigned long hideScrollBars(unsigned long horizontal, unsigned long vertical) override;

@@ -172,7 +172,8 @@ public:
     void useZBuffer(unsigned long on);
     unsigned long hasDepthTest() const { return m_zBuffer && m_interactive & ZenDrawDepth; }
 
-    // How actors are marked in the scene. None of these is ever null.
+    // How actors are marked in the scene. None of these is ever null. Handles have the scene's own foreground: on a
+    // dark background, call setForeground().
     void focusMakeUp(ZenMakeUp* makeUp);
     void highlightMakeUp(ZenMakeUp* makeUp);
     ZenMakeUp* focusMakeUp() const { return m_focus; }
