@@ -71,6 +71,19 @@ TEST_F(BalloonTest, NeedsThePointer)
     EXPECT_FALSE(isUp());
 }
 
+TEST_F(BalloonTest, DoesNotCoverWhereSomethingIsDropped)
+{
+    for (const Zen2dPoint& start : {Zen2dPoint(110, 110), Zen2dPoint(900, 900)}) { // in the window, and outside
+        pointer.move(start.x, start.y);
+        pointer.press();
+        pointAt(stage, 60, 70);
+        rest();
+        EXPECT_FALSE(isUp()) << start.x;
+        pointer.release();
+        EXPECT_TRUE(waitUntil([&] { return isUp(); })) << start.x;
+    }
+}
+
 TEST_F(BalloonTest, GoesByItselfAfterAWhile)
 {
     settings.balloonHideDelay = 50;

@@ -28,6 +28,10 @@ inline bool ZenIsUserInput(ZenEventType type)
     }
 }
 
+// Whether one of these buttons is down now. Events alone do not tell: if a callback opens a dialog, the dialog gets the
+// release.
+bool ZenIsHeld(const ZenDirector* director, unsigned short buttons);
+
 // User input and crossings: all events that have the place of the pointer.
 inline bool ZenIsInput(ZenEventType type)
 {

@@ -1,4 +1,5 @@
 #include "gadgets/held_arrow.h"
+#include "display/dispatch.h"
 
 #include <zen/decor.h>
 #include <zen/director.h>
@@ -25,14 +26,6 @@ void adjustDecorationOf(const ZenActor* bar)
 }
 
 } // namespace
-
-bool ZenIsHeld(const ZenDirector* director, unsigned short button)
-{
-    long x, y;
-    unsigned short modifiers;
-    director->queryPointer(x, y, modifiers);
-    return modifiers & button;
-}
 
 class ZenHeldArrow::Repeat : public ZenTimer {
 public:

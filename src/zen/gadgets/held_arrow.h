@@ -30,9 +30,6 @@ private:
     bool m_isHeld = false;
 };
 
-// Whether a button is down now. Events alone do not tell: if a callback opens a dialog, the dialog gets the release.
-bool ZenIsHeld(const ZenDirector* director, unsigned short button);
-
 template<class Gadget, class Value>
 bool ZenMoveTo(ZenStage* stage, Gadget* gadget, Value value)
 {

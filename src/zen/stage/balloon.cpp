@@ -194,8 +194,12 @@ void ZenBalloonTimer::activate()
     if (!actor)
         return director()->hideBalloon(); // a balloon may have followed the pointer up to here
     const Zen2dPoint offset = actor->beforeMappingBalloon({m_event.x, m_event.y});
-    if (!director()->mapBalloon(actor, {m_event.rootX + offset.x, m_event.rootY + offset.y}))
+    if (!ZenBalloonOf(actor))
         return director()->hideBalloon();
+    // During a drag, a balloon would cover the place where something is to be dropped. The timer runs on even so: the
+    // loop of an application may wait for it.
+    if (!ZenIsHeld(director(), ZenAnyButton))
+        director()->mapBalloon(actor, {m_event.rootX + offset.x, m_event.rootY + offset.y});
     m_shown = 1; // last, because showing a window resets this timer
     run(0, static_cast<int>(m_hideDelay));
 }

@@ -1,3 +1,4 @@
+#include "display/dispatch.h"
 #include "display/state.h"
 #include "display/x11/modifiers.h"
 
@@ -32,4 +33,12 @@ Zen2dPoint ZenDirector::queryPointer() const
     unsigned short modifiers;
     queryPointer(x, y, modifiers);
     return {static_cast<int>(x), static_cast<int>(y)};
+}
+
+bool ZenIsHeld(const ZenDirector* director, unsigned short buttons)
+{
+    long x, y;
+    unsigned short modifiers;
+    director->queryPointer(x, y, modifiers);
+    return modifiers & buttons;
 }
