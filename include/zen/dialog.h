@@ -30,7 +30,8 @@ public:
     virtual void wait(unsigned long grab);
 
 protected:
-    void readLayout(const char* file); // with the window size that was saved; if it isn't found, wait() only cancels
+    // With the window size that was saved. If the file isn't found, and the dialog stays empty, wait() only cancels.
+    void readLayout(const char* file);
     // Shows the dialog, at the pointer if wanted, and waits. False when the dialog was deleted meanwhile, and when the
     // director is closed.
     bool ask(unsigned long grab, unsigned long atPointer);

@@ -131,6 +131,30 @@ TEST_F(DialogTest, AMissingLayoutIsNamedAndCancels)
     EXPECT_EQ(messages(), expected);
 }
 
+TEST_F(DialogTest, WithoutItsLayoutADialogMayMakeItsGadgetsItself)
+{
+    struct Own : ZenDialog {
+        explicit Own(ZenDirector* director) : ZenDialog(director, {600, 300, 200, 100}, "Name")
+        {
+            readLayout("own.zen");
+        }
+    };
+    for (const bool inside : {false, true}) {
+        Own dialog(director.get());
+        ZenStage* const window = inside ? new ZenStage(&dialog, {50, 20, 120, 60}, 1) : &dialog;
+        window->append(new ZenReliefLabel(director.get(), {10, 10, 80, 30}, "OK", nullptr, ZenCentre, 2, 0, nullptr),
+                       0);
+        bool opened = false;
+        user<Own>(&dialog, [&](Own*) {
+            opened = true;
+            dialog.apply();
+        });
+        dialog.wait(1);
+        EXPECT_TRUE(opened) << inside;
+    }
+    messages(); // name the missing file
+}
+
 TEST_F(DialogTest, ADialogMayHaveItsGadgetsInAnInnerWindow)
 {
     struct Own : ZenDialog {

@@ -132,7 +132,7 @@ void ZenDialog::wait(unsigned long grabs)
     ZenDirector* const director = this->director();
     if (!director)
         return;
-    if (m_lacksLayout) // nobody could answer it
+    if (m_lacksLayout && !cardinal() && !children().first) // nobody could answer it
         return cancel();
     const ZenWatch<ZenView> exists(this);
     ZenEndGesture(director);
