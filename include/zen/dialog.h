@@ -47,6 +47,7 @@ class ZenQuestionDialog : public ZenDialog {
 public:
     ZenQuestionDialog(ZenDirector* director, const char* question);
 
+    void show() override;
     void apply() override;
     void cancel() override;
 

@@ -206,6 +206,10 @@ TEST_F(DialogTest, AQuestionIsAnsweredOnceForEachRun)
         EXPECT_EQ(dialog.get(1, 1), c.result) << c.what;
         EXPECT_FALSE(dialog.isShown()) << c.what;
     }
+    dialog.apply();
+    dialog.show();
+    dialog.hide();
+    EXPECT_EQ(dialog.getResult(), 0u) << "hidden without an answer";
     click(10, 10); // the dialog no longer holds the pointer
     EXPECT_EQ(director->grabView(), nullptr);
 

@@ -13,6 +13,13 @@ ZenQuestionDialog::ZenQuestionDialog(ZenDirector* director, const char* question
     applyResize(1.0f, 1.0f);
 }
 
+void ZenQuestionDialog::show()
+{
+    if (!isShown())
+        m_result = 0; // hiding the dialog without an answer must not repeat the last answer
+    ZenDialog::show();
+}
+
 void ZenQuestionDialog::apply()
 {
     m_result = 1;
@@ -43,6 +50,5 @@ void ZenQuestionDialog::setBitmap(ZenBitmap* bitmap)
 
 unsigned long ZenQuestionDialog::get(unsigned long grab, unsigned long atPointer)
 {
-    m_result = 0; // closing the dialog without an answer must not repeat the last answer
     return ask(grab, atPointer) ? m_result : 0;
 }
