@@ -66,8 +66,8 @@ public:
     ZenPromptString(ZenDirector* director, const char* prompt, unsigned short count, const char* const* labels,
                     const ZenBitmap* const* bitmaps);
 
-    // With a new answer, or the last one, selected: typing replaces it. Shown again before it is answered, the dialog
-    // is as the user left it.
+    // With a new answer, or the last one, selected: typing replaces it. Shown again with the same question, before it
+    // is answered, the dialog is as the user left it.
     void show() override;
     void apply() override;
     void cancel() override;

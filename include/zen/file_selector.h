@@ -31,8 +31,9 @@ private:
     void changeDirectory();
     void enter(const std::string& directory); // unless it cannot be read
     bool readDirectory();
+    void change(std::string& part, const std::string& value); // of what it asks for
 
-    std::string m_filter, m_directory; // the latter with its last '/'
+    std::string m_label, m_filter, m_directory; // the last one with its last '/'
     unsigned long m_applied = 0;
     bool m_isNew = true; // the name: show() selects it
 };

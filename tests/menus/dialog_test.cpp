@@ -510,6 +510,36 @@ TEST_F(DialogTest, WhatIsTypedReplacesTheLastAnswer)
     EXPECT_EQ(answer(prompt, "fig"), "figst");
 }
 
+TEST_F(DialogTest, ANewQuestionHasNoHalfTypedAnswer)
+{
+    ZenPromptString prompt(director.get(), "Name:", 0, nullptr, nullptr);
+    ZenFileSelector files(director.get(), "/tmp", nullptr);
+    files.setLabel("Open");
+    const struct {
+        const char* what;
+        ZenDialog* dialog;
+        std::function<void()> asks;
+        const char* answer;
+    } cases[] = {{"the same question", &prompt, [&] { prompt.setString("Name:"); }, "plum"},
+                 {"another question", &prompt, [&] { prompt.setString("Street:"); }, "um"},
+                 {"the same title", &files, [&] { files.setLabel("Open"); }, "/tmp/plum"},
+                 {"another title", &files, [&] { files.setLabel("Save"); }, "/tmp/um"},
+                 {"the same folder", &files, [&] { files.setDirectory("/tmp", 1); }, "/tmp/plum"},
+                 {"another filter", &files, [&] { files.setFilter("*.c", 1); }, "/tmp/um"}};
+    for (const auto& c : cases) {
+        const auto answer = [&](const char* letters) {
+            c.dialog->show();
+            EXPECT_TRUE(waitUntil([&] { return c.dialog->isViewable(); }));
+            type(letters);
+        };
+        answer("pl");
+        c.dialog->hide();
+        c.asks();
+        answer("um\n");
+        EXPECT_STREQ(c.dialog == &prompt ? prompt.getResult() : files.getResult(), c.answer) << c.what;
+    }
+}
+
 TEST_F(DialogTest, TheNamesOfFilesAreNotTranslated)
 {
     const test::Folder folder;

@@ -114,8 +114,16 @@ void ZenFileSelector::cancel()
     _ZenClearAnswer_(this, ZenFindActor<ZenTextField>(this, "filetext"), listIn(this, "filelist"));
 }
 
+// What the program asks for anew has no half-typed answer yet.
+void ZenFileSelector::change(std::string& part, const std::string& value)
+{
+    m_isNew |= !isShown() && part != value;
+    part = value;
+}
+
 void ZenFileSelector::setLabel(const char* title)
 {
+    change(m_label, title ? title : "");
     setTitle(title);
 }
 
@@ -131,7 +139,7 @@ void ZenFileSelector::setDirectory(const char* directory, unsigned long resets)
             here += '/';
         name.insert(0, here);
     }
-    m_directory = _ZenNormalizeDirectory_(name);
+    change(m_directory, _ZenNormalizeDirectory_(name));
     if (resets)
         reset();
 }
@@ -141,7 +149,7 @@ void ZenFileSelector::setFilter(const char* filter, unsigned long resets)
     const std::string pattern = filter && *filter ? filter : "*";
     if (pattern == m_filter)
         return;
-    m_filter = pattern;
+    change(m_filter, pattern);
     if (resets)
         reset();
 }

@@ -16,6 +16,12 @@ ZenTextField* answerOf(const ZenStage* dialog)
     return ZenFindActor<ZenTextField>(dialog, "strtext");
 }
 
+std::string questionOf(const ZenStage* dialog)
+{
+    const ZenTextField* const answer = answerOf(dialog);
+    return answer && answer->label() ? answer->label() : "";
+}
+
 ZenStringList* choicesOf(const ZenStage* dialog)
 {
     return ZenFindActor<ZenStringList>(dialog, "strlist");
@@ -87,13 +93,13 @@ void ZenPromptString::cancel()
 
 void ZenPromptString::setString(const char* prompt)
 {
+    m_isNew |= !isShown() && questionOf(this) != (prompt ? prompt : "");
     _ZenSetPromptText_(this, answerOf(this), choicesOf(this), prompt);
 }
 
 void ZenPromptString::setLabels(unsigned short count, const char* const* labels, const ZenBitmap* const* bitmaps)
 {
-    const ZenTextField* const before = answerOf(this);
-    const std::string prompt = before && before->label() ? before->label() : "";
+    const std::string prompt = questionOf(this);
 
     // These are copies, because the labels may belong to the list that is deleted below.
     std::vector<std::string> texts(labels, labels + count);
