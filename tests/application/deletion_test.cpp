@@ -242,6 +242,13 @@ void addSolid(Place& p, ZenActor* solid)
     solid->trackBallSelection(1);
 }
 
+void addField3d(Place& p)
+{
+    auto* const field = new Zen3dTextField(p.director, {-0.5f, 0, 0}, "Text", nullptr);
+    field->setCursorPosition(4);
+    addSolid(p, field);
+}
+
 void addCube(Place& p)
 {
     addSolid(p, new Zen3dShape(p.director, new ZenCube({{-0.4f, -0.4f, -0.4f}, {0.8f, 0.8f, 0.8f}}), nullptr));
@@ -259,6 +266,24 @@ void addMode3d(Place& p)
 {
     addCube(p);
     p.theater()->setProducer(new Mode(p.scene(), nullptr));
+}
+
+void dragHandle(Place& p, ZenEventType type, int x)
+{
+    ZenEvent event;
+    event.type = type;
+    event.code = ZenButton1;
+    event.x = x;
+    event.y = 100;
+    p.mode()->input3d(event);
+}
+
+// A cube that is held by a handle, and a label beside the view that says how far the cube is turned.
+void addMeasuredRotation(Place& p)
+{
+    addMode3d<Measuring<ZenRotateProducer>>(p);
+    p.stage()->append(newLabel(p, {210, 20, 60, 30}), 0);
+    dragHandle(p, ZenButtonDown, 169);
 }
 
 // Makes one change after another, as long as the actor exists.
@@ -492,13 +517,14 @@ const Row kRows[] = {
     {"MoveRole3d", addCubeWithRole<ZenMoveRole>, {{100, 100}}},
     {"ReshapeRole3d", addCubeWithRole<ZenReshapeRole>, {{60, 60}}},
     {"DragDropRole3d", addCubeWithRole<Zen3dDragDropRole>, {{100, 100}}},
-    {"TextField3d",
-     [](Place& p) {
-         addSolid(p, new Zen3dTextField(p.director, {-0.5f, 0, 0}, "Text", nullptr));
-     },
-     {{60, 98}}},
+    {"TextField3d", addField3d, {{60, 98}}},
+    {"ResizedLabel3d", addField3d, {}, changes<Zen3dLabel>({[](Zen3dLabel* label) { label->setLabel("A name"); }})},
+    {"Backspace3d", addField3d, {}, changes<Zen3dTextField>({[](Zen3dTextField* field) {
+         static_cast<Zen3dTextFieldRole*>(field->getRole())->handleControl(field, 8);
+     }})},
     {"Select3d", addMode3d<ZenSelectProducer>, {{100, 100}, {20, 20}}},
     {"TrackBall", addMode3d<ZenTrackBallProducer>, {{100, 100}}},
+    {"Rotate3d", addMeasuredRotation, {}, [](Place& p) { dragHandle(p, ZenButtonDragged, 150); }},
     {"MakeLine3d", addMode3d<ZenMakePolylineProducer>, {{20, 20}, {100, 100}}},
     {"MeasuredMove3d", addMode3d<Measuring<ZenMoveProducer>>, {{100, 100}}},
     {"ReadWorld",
