@@ -107,12 +107,12 @@ TEST_F(BitmapFileTest, DamagedBmpPicturesAreRefusedOrBlack)
 }
 
 std::string gif(unsigned int width, unsigned int height, const std::string& colors, unsigned int flags,
-                unsigned int minimumSize, const std::string& data)
+                unsigned int minimumSize, const std::string& data, const std::string& ownColors = "")
 {
     const unsigned int global = colors.empty() ? 0 : 0x80;
     std::string contents = "GIF89a" + number(width, 2) + number(height, 2) + number(global, 1) + number(0, 2) + colors +
                            "!\xFE" + number(2, 1) + "hi" + number(0, 1) + "," + number(0, 4) + number(width, 2) +
-                           number(height, 2) + number(flags, 1) + number(minimumSize, 1);
+                           number(height, 2) + number(flags, 1) + ownColors + number(minimumSize, 1);
     for (std::size_t start = 0; start < data.size(); start += 255) {
         const std::string block = data.substr(start, 255);
         contents += number(static_cast<unsigned int>(block.size()), 1) + block;
@@ -152,6 +152,8 @@ TEST_F(BitmapFileTest, GifPicturesHaveTheirColours)
               "FF0000 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /00FF00 /FF0000 /")
         << "rows in turns";
     EXPECT_EQ(hex(read(gif(1, 3, redGreen, 0x40, 8, codes({0, 0, 1})))), "FF0000 /00FF00 /FF0000 /") << "a few of them";
+    EXPECT_EQ(hex(read(gif(2, 1, redGreen, 0x81, 8, codes({0, 1}), std::string(12, 'x')))), "FF0000 00FF00 /")
+        << "behind colours for this picture alone";
 }
 
 TEST_F(BitmapFileTest, AGifPictureGoesOnWhenItsTableOfCodesIsFull)
