@@ -34,10 +34,10 @@ void noteExposed(ZenView*, const Zen2dRegion* region, void*)
 
 } // namespace
 
-TEST_F(RoutingTest, MotionsAreJoinedUpToTheNextPressOrRelease)
+TEST_F(RoutingTest, MotionsAreJoinedUpToTheNextPressReleaseOrCrossing)
 {
     const std::unique_ptr<Listener> window = open();
-    for (const int x : {101, 110})
+    for (const int x : {101, 105, 600, 101, 110}) // the third is outside the window
         pointer.move(x, 150);
     pointer.press();
     for (const int x : {120, 130, 140, 150, 160})
@@ -46,7 +46,7 @@ TEST_F(RoutingTest, MotionsAreJoinedUpToTheNextPressOrRelease)
     for (const int x : {170, 180})
         pointer.move(x, 150);
     dispatch();
-    EXPECT_THAT(window->input(), ElementsAre("move 10", "press 10", "drag 60", "release 60", "move 80"));
+    EXPECT_THAT(window->input(), ElementsAre("move 5", "move 10", "press 10", "drag 60", "release 60", "move 80"));
 }
 
 TEST_F(RoutingTest, WhatTheApplicationDrawsDoesNotKeepMotionsApart)
