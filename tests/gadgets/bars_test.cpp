@@ -154,6 +154,15 @@ TEST_F(BarsTest, TheThumbFollowsThePointer)
     EXPECT_EQ(bar->value(), 50);
     type(XK_Down);
     EXPECT_EQ(bar->value(), 50);
+
+    add(new ZenSlider(director.get(), {20, 100, 100, 16}, ZenHorizontal, 2, nullptr));
+    press(77, 28);
+    type(XK_Tab); // the focus moves on, and with it the release
+    release();
+    press(40, 28);
+    const long before = bar->value();
+    drag(70, 28);
+    EXPECT_EQ(bar->value(), before) << "the trough was pressed";
 }
 
 TEST_F(BarsTest, ThePartUnderThePointerIsLit)
