@@ -1,4 +1,13 @@
-// Damage, and how a stage is redrawn.
+// Damage, and how a stage is redrawn. A change passes four stations:
+//
+// 1. The bracket: from beginDrawing() to flushDrawing(), damage is only collected. Ghosts vanish when the outermost
+//    bracket opens, before anything looks different.
+// 2. Its end. While an editing mode draws its feedback, the bracket stays open until the mode is done. The windows of
+//    frames hear of their new sizes before it closes, so that what their hooks change is drawn with the rest.
+// 3. The redraw: into the back buffer, if there is one, and from there to the window. A hidden window is not drawn. Its
+//    buffer is behind then (`m_bufferIsBehind`), and the next exposure redraws everything.
+// 4. What lies over the window and is in no buffer: the feedback of the editing mode, then ghosts. Hooks may begin more
+//    redraws (`m_redraws`), so this waits for the last one, and covers what all have drawn (`m_redrawn`).
 
 #include "display/hidden.h"
 #include "display/state.h"
@@ -102,9 +111,13 @@ void ZenStage::endDrawing(Redraw redraw)
 {
     if (m_drawing == 0)
         ZenError("ZenStage::flushDrawing : 'beginDrawing' must be call before'flushDrawing'.\n");
-    else if (m_drawing == 1 && (ZenFeedbackScope::delays(this) || !ZenTellFrames(this)))
-        return;
-    else if (m_drawing) // a hook may have aborted the drawing
+    if (m_drawing == 1) {
+        if (ZenFeedbackScope::delays(this)) // and closes the bracket later: hooks might delete the mode now
+            return;
+        if (!ZenTellFrames(this)) // a hook has closed this window
+            return;
+    }
+    if (m_drawing) // a hook may have aborted the drawing
         --m_drawing;
     if (m_drawing > 0)
         return;
