@@ -110,6 +110,34 @@ TEST_F(DragDropTest, ItVanishesOnlyWhileSomethingIsDrawnUnderIt)
     }
 }
 
+TEST_F(DragDropTest, AnActorThatAHookTakesAwayIsNotDragged)
+{
+    box->allowHighlight(1);
+    const auto take = [this] { target->append(box, 0); };
+    take();
+    const auto taken = screen();
+    stage->append(box, 0);
+    DrawingHook hook;
+    stage->install(&hook);
+    for (const int when : {1, 2}) { // while the press draws the focus, and while the highlight vanishes
+        move(30, 35);
+        hook.draws = 0;
+        hook.action = [&] {
+            if (hook.draws == when)
+                take();
+        };
+        pointer.press();
+        dispatch();
+        moveTo(600, 250);
+        release();
+        hook.action = nullptr;
+        ASSERT_EQ(box->getStage(), target) << when;
+        EXPECT_TRUE(screen() == taken) << when;
+        stage->append(box, 0);
+    }
+    stage->remove(&hook);
+}
+
 TEST_F(DragDropTest, NothingIsHighlightedBelowIt)
 {
     ZenTheater theater(director.get());

@@ -9,6 +9,8 @@
 #include <zen/stage.h>
 #include <zen/theater.h>
 
+#include <utility>
+
 static zeninitZen2dDragDropRole registration;
 
 namespace {
@@ -30,6 +32,11 @@ Zen2dMatrix toScreen(const ZenStage* stage, const ZenActor* actor, const Zen2dPo
     Zen2dMatrix there = stage->transformer() ? *stage->transformer() : Zen2dMatrix();
     there.shift({position.x - box.x, position.y - box.y});
     return there;
+}
+
+std::pair<const ZenStage*, const ZenTheater*> homeOf(const ZenActor* actor)
+{
+    return {actor->getStage(), actor->getTheater()};
 }
 
 bool isOver(const ZenView* window, const Zen2dPoint& point) // in screen coordinates
@@ -103,14 +110,18 @@ void ZenDragDropRole::vanish()
         ZenExposeScreen(director.get());
 }
 
+// The application may take anything away meanwhile. An actor that has left its window gets no release, and this role
+// may have gone with its director.
 void ZenDragDropRole::follow(const ZenEvent& event)
 {
+    const ZenWatch<ZenView> window = m_window;
+    const auto home = homeOf(m_actor.get());
     m_ghost.hide();
     m_position = {event.rootX - m_offset.x, event.rootY - m_offset.y};
     checkPosition(m_position);
-    const ZenWatch<ZenView> window = m_window;
-    putOutHighlight(window->director());
-    if (window && isDragging()) // this role may have gone with its director
+    if (window)
+        putOutHighlight(window->director());
+    if (window && isDragging() && homeOf(m_actor.get()) == home)
         showGhost(m_ghost, m_actor.get(), m_position);
 }
 

@@ -105,8 +105,10 @@ unsigned long ZenCast::dispatchPress(const ZenEvent& event, ZenScene* scene)
         setFocus(nullptr);
         return 0;
     }
+    const ZenCast* const home = pressed->home();
     const auto focus = [=, this] { setFocus(pressed); };
-    return ZenOutlive(this, pressed, focus) && hears(scene) ? offerTo(pressed, event, scene) : 0;
+    const bool isHere = ZenOutlive(this, pressed, focus) && pressed->home() == home; // otherwise, it gets no release
+    return isHere && hears(scene) ? offerTo(pressed, event, scene) : 0;
 }
 
 unsigned long ZenCast::dispatchMotion(const ZenEvent& event, ZenScene* scene)
