@@ -28,13 +28,13 @@ private:
     bool isDragging() const { return m_actor && m_window; } // false once the actor or the window is gone
     void follow(const ZenEvent& event);
     void release();
-    void stop();
-    void vanish(); // when the window of the ghost vanishes
+    void stop(bool isTorn); // whether a part of the ghost has vanished with its window
 
     ZenWatch<ZenActor> m_actor;
     ZenWatch<ZenView> m_window;
     unsigned short m_pressed = 0;    // the button that is held
     Zen2dPoint m_position, m_offset; // the offset leads from the corner to the pointer
+    unsigned long m_lateChanges = 0; // ZenBareScreen::late() at the press
     ZenGhost m_ghost;
 };
 

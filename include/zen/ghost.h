@@ -6,7 +6,6 @@
 
 #include <functional>
 #include <optional>
-#include <unordered_map>
 
 class ZenActor;
 class ZenBitmap;
@@ -48,6 +47,7 @@ public:
 
 private:
     friend class ZenActor;
+    friend class ZenBareScreen;
     friend class ZenStage;
     friend class ZenTheater;
 
@@ -60,16 +60,15 @@ private:
     static void leave(const ZenCast* cast);
     void update();
     void paint(bool on);
-    bool isInTheWay();
-    bool isOver(const ZenCast* cast);
+    bool isInTheWay() const;
+    bool isOver(const ZenCast* cast) const;
 
     ZenWatch<ZenCast> m_cast;
     ZenWatch<ZenActor> m_actor, m_scene;
     const ZenCast* m_home = nullptr; // of the actor, which may be a part of another one
     std::function<void()> m_draw;
     Over m_over = Over::Window;
-    std::optional<Zen2dRect> m_area;                   // on the screen
-    std::unordered_map<const ZenCast*, bool> m_isOver; // asked once for each place of the ghost
+    std::optional<Zen2dRect> m_area; // on the screen
     bool m_painted = false;
     ZenUse<ZenBitmap> m_picture; // of the actor, with its place
     Zen2dPoint m_place;

@@ -4,6 +4,8 @@
 #include <zen/label3d.h>
 #include <zen/theater.h>
 
+#include <support/windowmanager.h>
+
 #include <gmock/gmock.h>
 
 using testing::IsEmpty;
@@ -108,6 +110,63 @@ TEST_F(DragDropTest, ItVanishesOnlyWhileSomethingIsDrawnUnderIt)
         }
         release();
     }
+}
+
+TEST_F(DragDropTest, NothingOfItStaysWhereWindowsChangeUnderIt)
+{
+    ZenStage* const other = openStage({560, 400, 50, 50});
+    const auto bring = [](ZenStage* window, const Zen2dRect& place) { return [=] { window->moveResize(place); }; };
+    const auto beside = bring(other, {560, 400, 50, 50}), under = bring(other, {640, 400, 50, 50});
+    const Zen2dPoint onScreen(630, 435), onEdge(385, 285); // of the actor's window
+    const struct {
+        const char* what;
+        std::function<void()> before, change;
+        Zen2dPoint pointer;
+    } cases[] = {
+        {"one grows", beside, bring(other, {560, 400, 100, 100}), onScreen},
+        {"one comes", beside, under, onScreen},
+        {"one goes", under, beside, onScreen},
+        {"one is hidden", [=] { under(), other->show(); }, [=] { other->hide(); }, onScreen},
+        {"its own moves", bring(stage, {100, 100, 300, 200}), bring(stage, {130, 120, 300, 200}), onEdge},
+    };
+    for (const long mode : {0l, 1l})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(testing::Message() << mode << ' ' << c.what);
+            role.ghostMode = mode;
+            c.change();
+            dispatch();
+            const auto after = screen();
+            c.before();
+            dispatch();
+            press(30, 35);
+            moveTo(c.pointer.x, c.pointer.y);
+            other->drawAll(nullptr, 1);
+            c.change();
+            dispatch();
+            release();
+            stage->setFocus(nullptr);
+            EXPECT_TRUE(screen() == after);
+        }
+}
+
+TEST_F(DragDropTest, NothingOfItStaysWhereAWindowManagerHidesAWindow)
+{
+    const test::WindowManager manager;
+    const auto before = screen();
+    const auto isSeen = [&](const Zen2dPoint& point) { // beside what is dragged
+        stage->isViewable();
+        return test::Screen().pixel(point.x, point.y) != test::Screen().pixel(1000, 700);
+    };
+    ZenStage* const other = new ZenStage(director.get(), {640, 400, 100, 50}, "Other", 0, 1);
+    other->setBackground(director->color("white", 0));
+    ASSERT_TRUE(waitUntil([&] { return isSeen({730, 410}) && isSeen({730, 440}); })) << "its title, and itself";
+    press(30, 35);
+    moveTo(660, 435);
+    other->hide();
+    ASSERT_TRUE(waitUntil([&] { return !isSeen({730, 410}) && !isSeen({730, 440}); }));
+    release();
+    stage->setFocus(nullptr);
+    EXPECT_TRUE(waitUntil([&] { return screen() == before; }));
 }
 
 TEST_F(DragDropTest, AnActorThatAHookTakesAwayIsNotDragged)

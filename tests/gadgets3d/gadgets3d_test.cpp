@@ -367,6 +367,41 @@ TEST_F(WorldTest, AnActorIsDroppedOnAnotherTheater)
     tile->setRole(nullptr);
 }
 
+TEST_F(WorldTest, WhatIsDraggedOverTheScreenVanishesWhereItWas)
+{
+    addTile("red", 0.2f)->setRole("DragDrop3d");
+    const auto screen = [this] {
+        stage->isViewable(); // the server answers when it has drawn all
+        return test::Screen().picture().pixels;
+    };
+    const struct {
+        const char* what;
+        std::function<void()> change, back;
+    } cases[] = {
+        {"its window moves", [this] { stage->move(Zen2dPoint(130, 120)); },
+         [this] { stage->move(Zen2dPoint(100, 100)); }},
+        {"its window is scrolled", [this] { stage->translate(30, 20); }, [this] { stage->translate(-30, -20); }},
+        {"its window vanishes", [this] { stage->remove(scene, 0); }, [this] { stage->append(scene, 0); }},
+    };
+    for (const auto& c : cases) {
+        c.change();
+        dispatch();
+        const auto after = screen();
+        c.back();
+        ASSERT_TRUE(waitUntil([this] { return scene->window() && scene->window()->isViewable(); }));
+        dispatch();
+        press(100, 100);
+        move(100, 205); // across the lower edge of the window
+        c.change();
+        dispatch();
+        release();
+        theater->setFocus(nullptr);
+        EXPECT_TRUE(screen() == after) << c.what;
+        c.back();
+        dispatch();
+    }
+}
+
 TEST_F(StageTest, AnInspectorFillsItsWindow)
 {
     auto* const inspector =

@@ -1,3 +1,4 @@
+#include "display/bare_screen.h"
 #include "display/dispatch.h"
 #include "display/expose_screen.h"
 #include "foundation/place.h"
@@ -72,6 +73,7 @@ void ZenDragDropRole::begin(ZenActor* actor, const Zen2dRect& box, ZenView* wind
     m_window = window;
     m_offset = {event.x - box.x, event.y - box.y};
     m_pressed = event.code;
+    m_lateChanges = ZenBareScreen::late();
     follow(event);
 }
 
@@ -90,24 +92,12 @@ unsigned long ZenDragDropRole::goOn(const ZenEvent& event)
             release();
         return 1;
     case ZenFocusOut: // the release will not come
-        stop();
-        return 0;
     case ZenUnmapped:
-        vanish();
+        stop(event.type == ZenUnmapped);
         return 0;
     default:
         return 0;
     }
-}
-
-// Part of the ghost has vanished with the window. Erasing the ghost draws this part again, so the whole screen is
-// redrawn afterwards.
-void ZenDragDropRole::vanish()
-{
-    const ZenWatch<ZenDirector> director(m_window ? m_window->director() : nullptr);
-    stop();
-    if (director)
-        ZenExposeScreen(director.get());
 }
 
 // The application may take anything away meanwhile. An actor that has left its window gets no release, and this role
@@ -129,16 +119,21 @@ void ZenDragDropRole::release()
 {
     const ZenWatch<ZenActor> actor = m_actor;
     const ZenWatch<ZenView> window = m_window;
-    stop();
+    stop(false);
     if (actor && window && !isOver(window.get(), m_position))
         drop(actor.get(), m_position, {m_position.x + m_offset.x, m_position.y + m_offset.y});
 }
 
-void ZenDragDropRole::stop()
+// Part of the ghost may have vanished or moved with a window. Erasing the ghost draws this part again, so the whole
+// screen is redrawn afterwards.
+void ZenDragDropRole::stop(bool isTorn)
 {
+    const ZenWatch<ZenDirector> director(m_window ? m_window->director() : nullptr);
     m_ghost.hide();
     m_actor = nullptr;
     m_window = nullptr;
+    if (director && (isTorn || ZenBareScreen::late() != m_lateChanges))
+        ZenExposeScreen(director.get());
 }
 
 Zen2dDragDropRole::Zen2dDragDropRole() = default;

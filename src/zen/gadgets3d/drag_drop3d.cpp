@@ -30,18 +30,20 @@ const char* nameOf(const ZenActor* actor)
     return shape && shape->series() ? shape->series()->className() : actor->className();
 }
 
-// The box around an actor, and under it what the actor is.
+// The box around an actor, and under it what the actor is. All places are on the screen: the window may move before the
+// outline is erased.
 struct Outline {
     Outline(const ZenScene* scene, const ZenActor* actor, const Zen2dPoint& position, bool hasLabel)
     {
         const Zen2dRect place = scene->window()->globalBBox(), box = boxIn(scene, actor);
         const Zen3dVector way(static_cast<float>(position.x - box.x - place.x),
                               static_cast<float>(position.y - box.y - place.y), 0);
-        actor->bbox3d(1).getVertex(corners.data(), scene->toScreen(actor));
-        for (Zen3dPoint& corner : corners) {
-            corner = corner + way;
-            const Zen2dPoint seen = corner.to2dPoint();
-            area = &corner == &corners[0] ? Zen2dRect(seen.x, seen.y, 0, 0) : area.extendBy(seen);
+        Zen3dPoint inWindow[8];
+        actor->bbox3d(1).getVertex(inWindow, scene->toScreen(actor));
+        for (std::size_t i = 0; i < corners.size(); ++i) {
+            const Zen2dPoint seen = (inWindow[i] + way).to2dPoint();
+            corners[i] = {seen.x + place.x, seen.y + place.y};
+            area = i ? area.extendBy(corners[i]) : Zen2dRect(corners[i].x, corners[i].y, 0, 0);
         }
         if (hasLabel) {
             label = nameOf(actor);
@@ -52,21 +54,23 @@ struct Outline {
             area.extendBy(Zen2dRect(labelPlace.x, area.bottom() + gap, text.w, text.h));
         }
         area = area.grown(1);
-        area.x += place.x;
-        area.y += place.y;
     }
 
     void draw(const ZenScene* scene) const
     {
-        scene->boxGhost(corners.data(), 1);
+        const Zen2dRect place = scene->window()->globalBBox();
+        const auto inWindow = [&](const Zen2dPoint& point) { return Zen2dPoint(point.x - place.x, point.y - place.y); };
+        std::array<Zen2dPoint, 8> box;
+        std::transform(corners.begin(), corners.end(), box.begin(), inWindow);
+        scene->boxGhost(box.data(), 1);
         if (!label.empty())
-            scene->stringGhost(labelPlace, label.c_str(), 0, ZenLeft, 1);
+            scene->stringGhost(inWindow(labelPlace), label.c_str(), 0, ZenLeft, 1);
     }
 
-    std::array<Zen3dPoint, 8> corners; // in the window, like the place of the label
+    std::array<Zen2dPoint, 8> corners;
     std::string label;
     Zen2dPoint labelPlace;
-    Zen2dRect area; // on the screen
+    Zen2dRect area;
 };
 
 } // namespace
@@ -92,8 +96,10 @@ void Zen3dDragDropRole::showGhost(ZenGhost& over, ZenActor* actor, const Zen2dPo
 {
     ZenScene* const scene = m_scene;
     const Outline outline(scene, actor, position, !noLabel);
+    const ZenWatch<ZenView> window(scene->window()); // the scene may leave its stage, and lose its window
     over.show(
-        scene, actor, [=] { outline.draw(scene); }, ZenGhost::Over::Screen, outline.area);
+        scene, actor, [=] { window && window->drawable() ? outline.draw(scene) : void(); }, ZenGhost::Over::Screen,
+        outline.area);
 }
 
 void Zen3dDragDropRole::drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer)

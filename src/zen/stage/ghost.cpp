@@ -1,3 +1,4 @@
+#include "display/bare_screen.h"
 #include "stage/quiet.h"
 
 #include <zen/actor.h>
@@ -20,7 +21,41 @@ std::vector<ZenGhost*>& shownGhosts()
     return *ghosts;
 }
 
+unsigned int windowChanges = 0; // under way
+unsigned long lateChanges = 0;
+
+// On the screen. Windows tell when they move, so the server has to be asked only about those inside windows of other
+// programs: this takes too long for views that change all the time.
+Zen2dRect placeOf(const ZenView* view)
+{
+    if (!view->parent())
+        return view->isTopLevel() ? view->bbox() : view->globalBBox();
+    Zen2dRect place = view->bbox();
+    const Zen2dRect around = placeOf(view->parent());
+    place.x += around.x;
+    place.y += around.y;
+    return place;
+}
+
 } // namespace
+
+ZenBareScreen::ZenBareScreen(const ZenView* changed)
+{
+    lateChanges += changed->isTopLevel() && !(changed->properties() & ZenOverrideRedirect);
+    if (windowChanges++ == 0)
+        ZenGhost::follow();
+}
+
+ZenBareScreen::~ZenBareScreen()
+{
+    if (--windowChanges == 0)
+        ZenGhost::follow();
+}
+
+unsigned long ZenBareScreen::late()
+{
+    return lateChanges;
+}
 
 ZenGhost::ZenGhost() = default;
 
@@ -46,7 +81,6 @@ void ZenGhost::show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::functi
     m_draw = std::move(draw);
     m_over = over;
     m_area = area;
-    m_isOver.clear();
     shownGhosts().push_back(this);
     update();
 }
@@ -106,25 +140,19 @@ void ZenGhost::update()
     paint(!isInTheWay());
 }
 
-bool ZenGhost::isInTheWay()
+bool ZenGhost::isInTheWay() const
 {
     if (m_over == Over::Window)
         return m_cast->isBusy();
-    return std::any_of(ZenCast::all().begin(), ZenCast::all().end(),
-                       [this](const ZenCast* cast) { return cast->isBusy() && isOver(cast); });
+    return windowChanges || std::any_of(ZenCast::all().begin(), ZenCast::all().end(),
+                                        [this](const ZenCast* cast) { return cast->isBusy() && isOver(cast); });
 }
 
-// Only the server knows where windows are, and a spinning view changes all the time.
-bool ZenGhost::isOver(const ZenCast* cast)
+bool ZenGhost::isOver(const ZenCast* cast) const
 {
-    const auto [answer, isNew] = m_isOver.try_emplace(cast, true);
-    if (isNew && m_area) {
-        const std::vector<ZenView*> views = cast->views();
-        answer->second = std::any_of(views.begin(), views.end(), [this](const ZenView* view) {
-            return view->globalBBox().intersects(*m_area) != 0;
-        });
-    }
-    return answer->second;
+    const std::vector<ZenView*> views = cast->views();
+    return !m_area || std::any_of(views.begin(), views.end(),
+                                  [this](const ZenView* view) { return placeOf(view).intersects(*m_area) != 0; });
 }
 
 void ZenGhost::paint(bool on)

@@ -1,6 +1,7 @@
 // The exchange between views and the window manager.
 
 #include "display/manager.h"
+#include "display/bare_screen.h"
 #include "display/state.h"
 
 #include <zen/view.h>
@@ -194,6 +195,7 @@ void ZenView::hide()
         return;
     requestMapped(false);
     Display* const display = m_director->display();
+    const ZenBareScreen bare(this);
     if (m_parent) {
         XUnmapWindow(display, m_drawable);
         return;
@@ -217,6 +219,7 @@ void ZenView::show()
     if (wasShown && mapStateOf(display, m_drawable) != IsUnmapped && isIconified())
         activate(*this);
     requestMapped(true);
+    const ZenBareScreen bare(this);
     XMapWindow(display, m_drawable);
 }
 
@@ -244,6 +247,7 @@ void ZenView::iconify()
     if (!m_drawable)
         return;
     Display* const display = m_director->display();
+    const ZenBareScreen bare(this);
     XIconifyWindow(display, m_drawable, DefaultScreen(display));
 }
 

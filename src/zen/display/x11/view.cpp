@@ -1,3 +1,4 @@
+#include "display/bare_screen.h"
 #include "display/dialogs.h"
 #include "display/dispatch.h"
 #include "display/manager.h"
@@ -107,8 +108,10 @@ void ZenView::init2d(const char* title)
     if (!managed)
         XRaiseWindow(display, m_drawable);
     introduceToManager(title);
-    if (m_shown)
+    if (m_shown) {
+        const ZenBareScreen bare(this);
         XMapWindow(display, m_drawable);
+    }
     enterDirector();
 }
 
@@ -283,6 +286,7 @@ void ZenView::closeWindow()
         m_colormap = 0;
     }
     deleteGhost();
+    const ZenBareScreen bare(this); // until the window is known to be gone
     if (m_drawable && m_ownsWindow && m_windowExists)
         XDestroyWindow(m_director->display(), m_drawable);
     m_drawable = 0;
@@ -418,6 +422,7 @@ void ZenView::configure(const Zen2dRect& rect)
         return;
     if (!m_parent) // must come first: the hints tell what the new place means
         sendSizeHints();
+    const ZenBareScreen bare(this);
     XConfigureWindow(m_director->display(), m_drawable, changed, &changes);
 }
 
@@ -434,7 +439,10 @@ void ZenView::reparent(ZenView* parent, const Zen2dPoint& position)
     m_topLevel = false;
     choosePlace();
     m_position = position;
-    XReparentWindow(m_director->display(), m_drawable, parent->drawable(), position.x, position.y);
+    {
+        const ZenBareScreen bare(this);
+        XReparentWindow(m_director->display(), m_drawable, parent->drawable(), position.x, position.y);
+    }
     parent->childNotifyAdd(this);
 }
 
