@@ -288,6 +288,38 @@ TEST(SweptSurfaces, ABridgeStandsWithZAsTheHeight)
     }
 }
 
+TEST(SweptSurfaces, ATrimLiesTheSameWhereverItsRoofStands)
+{
+    const struct {
+        const char* what;
+        std::vector<Zen3dPoint> path;
+    } cases[] = {{"steep roof", {{0, 0, 0}, {6, 0, 0}, {6, 2, 3}, {6, 4, 0}, {0, 4, 0}, {0, 2, 3}, {0, 0, 0}}},
+                 {"gable", {{0, 0, 0}, {0, 2, 3}, {0, 4, 0}}},
+                 {"skylight", {{0, 0, 0}, {2, 0, 0}, {2, 2, 2}, {0, 2, 2}, {0, 0, 0}}},
+                 {"wall with stairs", {{0, 0, 0}, {3, 0, 0}, {3, 3, 2}, {0, 3, 2}}}};
+    for (const auto& c : cases) {
+        const auto there = sectionsOf({{0, 0.1f, 0}, {0.1f, 0, 0}}, c.path);
+        EXPECT_NEAR(there[0][0].z, 0, 1e-5f) << c.what; // the profile's Y axis is level
+        for (const float size : {0.01f, 1.f, 100.f})
+            for (int degrees = 0; degrees < 360; degrees += 15) {
+                const float angle = static_cast<float>(degrees) * std::numbers::pi_v<float> / 180, x = std::cos(angle),
+                            y = std::sin(angle);
+                const auto moved = [&](const Zen3dPoint& p) {
+                    return Zen3dPoint(size * (p.x * x - p.y * y + 17), size * (p.x * y + p.y * x - 9),
+                                      size * (p.z + 5));
+                };
+                std::vector<Zen3dPoint> path;
+                for (const Zen3dPoint& p : c.path)
+                    path.push_back(moved(p));
+                const auto here = sectionsOf({{0, 0.1f * size, 0}, {0.1f * size, 0, 0}}, path);
+                for (std::size_t i = 0; i < path.size(); ++i)
+                    for (std::size_t j = 0; j < 2; ++j)
+                        EXPECT_LT((here[i][j] - moved(there[i][j])).length(), 0.001f * size)
+                            << c.what << ' ' << size << ' ' << degrees << ' ' << i;
+            }
+    }
+}
+
 TEST(SweptSurfaces, SpiralStairsStandHoweverSteepTheyAre)
 {
     for (const int corners : {4, 6, 24})

@@ -333,18 +333,9 @@ namespace {
 
 using Directions = std::vector<Zen3dVector>;
 
-// A rotation that turns the Z axis to the direction from one point to another, and keeps the Y axis at a right angle to
-// the old Z axis.
-Zen3dMatrix frameAlong(const Zen3dPoint& from, const Zen3dPoint& to)
+float angleBetween(const Zen3dVector& a, const Zen3dVector& b) // in radians
 {
-    Zen3dMatrix frame;
-    const Zen3dVector way = to - from;
-    if (way.length() <= 0)
-        return frame;
-    double theta, phi;
-    float rho;
-    way.getSpherical(theta, phi, rho);
-    return frame.rotateY(phi, 0).rotateZ(theta, 1);
+    return std::atan2(a.cross(b).length(), a.dot(b));
 }
 
 // What becomes of an axis of the profile at a corner, if the profile turns only as far as the path.
@@ -359,73 +350,63 @@ Zen3dVector carried(const Zen3dVector& axis, const Zen3dVector& before, const Ze
     return hinge * hinge.dot(axis) + hinge.cross(after) * hinge.cross(before).dot(axis);
 }
 
-// How a path climbs if one of the world's axes is the height. Slopes are sines.
-struct Climb {
-    Directions sides; // the profile's level axis on each segment
-    float steepest, range;
-    float oddness; // 0 if it climbs evenly, as stairs do, or is a straight line from above, as arches and bridges are
-    bool isPipe;   // with level sides, the profile would turn over
+// How the profile lies on a path if one of the world's axes is the height.
+struct Lie {
+    Directions sides; // its level axis on each segment
+    float oddness;    // the most that it turns about the path beyond what the path bends, times the range of the slopes
 };
 
-constexpr float kUpright = 0.917f; // 66 degrees: on steeper segments, a slight bend turns the level axis a lot
-
-Climb climbOf(const Directions& ways, const Zen3dVector& up)
+// With these weights, most roofs, stairs, fences, arches and pipes lie as they are meant, whichever way they lead.
+Lie lieOf(const Directions& ways, const Zen3dVector& up, float oddnessOfArches)
 {
-    Climb climb;
-    Zen3dVector sum(0, 0, 0);
-    float lowest = 1, highest = -1, aside = 0; // aside: how far a segment leaves the mean direction, seen from above
+    // An upright segment takes over the level axis of its neighbour.
+    const auto isUpright = [&](const Zen3dVector& way) { return std::fabs(up.dot(way)) > 0.917f; };
+    const auto level = std::ranges::find_if_not(ways, isUpright);
+    Zen3dVector side = up.cross(level == ways.end() ? ways[0] : *level);
+    side = side.length() < 1e-3f ? Zen3dVector(up.y, up.z, 0) : ZenUnitVector(side);
+
+    Lie lie;
+    const Zen3dVector first = side;
+    float lowest = 1, highest = -1, aside = 0, turned = 0;
     for (const Zen3dVector& way : ways) {
-        climb.sides.push_back(up.cross(way));
-        sum = sum + climb.sides.back();
+        const Zen3dVector across = up.cross(way);
+        if (!isUpright(way))
+            side = across;
+        lie.sides.push_back(ZenUnitVector(side - way * way.dot(side)));
         lowest = std::min(lowest, up.dot(way));
         highest = std::max(highest, up.dot(way));
+        aside = std::max(aside, across.cross(first).length());
     }
-    const Zen3dVector mean = ZenUnitVector(sum);
-    for (const Zen3dVector& side : climb.sides)
-        aside = std::max(aside, (side - mean * side.length()).length());
-
-    // An arch has the same side all along, on its legs, too. Other paths that have upright segments are pipes.
-    const float range = climb.range = highest - lowest;
-    climb.steepest = std::max(highest, -lowest);
-    const bool isUpright = climb.steepest > kUpright, isArch = isUpright && aside < 0.05f * range * range;
-    climb.isPipe = isUpright && !isArch;
-    for (std::size_t k = 0; k < ways.size(); ++k) {
-        climb.sides[k] = ZenUnitVector(isArch ? mean - ways[k] * ways[k].dot(mean) : climb.sides[k]);
-        climb.isPipe |= k > 0 && carried(climb.sides[k - 1], ways[k - 1], ways[k]).dot(climb.sides[k]) < -0.5f;
+    for (std::size_t k = 1; k < ways.size(); ++k) {
+        const float bend = angleBetween(ways[k - 1], ways[k]),
+                    turn = angleBetween(carried(lie.sides[k - 1], ways[k - 1], ways[k]), lie.sides[k]);
+        turned = std::max(turned, turn / 5 + std::max(turn - 2 * bend / 3, 0.f));
     }
-    climb.oddness = climb.isPipe ? 1 : std::min(aside, range);
-    return climb;
+    const float range = highest - lowest;
+    lie.oddness = turned * (range + 0.01f);
+    if (std::ranges::any_of(ways, isUpright)) { // an arch is a straight line from above, a pipe is not
+        const bool isArch = level != ways.end() && aside < 0.05f;
+        lie.oddness = std::max(lie.oddness, range * (isArch ? oddnessOfArches : 1));
+    }
+    return lie;
 }
 
-// How the profile lies on each segment of the path. The height is Z or Y: the one with which the path is much less odd,
-// or else Z, unless the path is steeper than 37 degrees then, and less steep with Y. With Z, the profile's Y axis is
-// level, and with Y its X axis. Along a pipe, the profile turns only as far as the path.
+// How the profile lies on each segment of the path. The height is Z, unless Y is less than half as odd. If both are
+// odd, the path is a pipe, and the profile turns only as far as the path.
 std::vector<Zen3dMatrix> framesAlong(const Outline& path)
 {
+    Directions ways;
+    for (std::size_t k = 1; k < path.size(); ++k)
+        ways.push_back(path[k] == path[k - 1] ? Zen3dVector(0, 0, 1) : ZenUnitVector(path[k] - path[k - 1]));
+    const Lie y = lieOf(ways, {0, 1, 0}, 0.05f);
+    Lie z = lieOf(ways, {0, 0, 1}, 0.01f);
+    const bool isPipe = std::min(y.oddness, z.oddness) > 0.4f, isY = !isPipe && y.oddness + 0.0005f < z.oddness / 2;
     std::vector<Zen3dMatrix> frames;
-    Directions ways, bent; // the profile's Z axis, and its X axis in a pipe
-    for (std::size_t k = 1; k < path.size(); ++k) {
-        const Zen3dMatrix& frame = frames.emplace_back(frameAlong(path[k - 1], path[k]));
-        const Zen3dVector way = ZenUnitVector(path[k] - path[k - 1]), top(frame.m[0][1], frame.m[1][1], frame.m[2][1]);
-        bent.push_back(k == 1 ? top.cross(way) : carried(bent.back(), ways.back(), way));
-        ways.push_back(way);
-    }
-    if (std::ranges::all_of(ways, [&](const Zen3dVector& way) { return way.dot(ways[0]) > 0.9999f; }))
-        return frames; // without a bend, the height is Z
-    const Climb y = climbOf(ways, {0, 1, 0}), z = climbOf(ways, {0, 0, 1});
-    const auto suits = [](const Climb& one, const Climb& other) {
-        // A leg from which nothing comes down again is a wall that then climbs, with the other height.
-        const bool isWall = one.steepest > kUpright && one.range < 1.2f;
-        return !isWall && 4 * one.oddness + 0.01f < other.oddness;
-    };
-    const bool isY = suits(y, z) || (!suits(z, y) && z.steepest > 0.6f && y.steepest < z.steepest);
-    if (!isY && !z.isPipe && z.steepest < kUpright)
-        return frames;
-    const Climb& climb = isY ? y : z;
     for (std::size_t k = 0; k < ways.size(); ++k) {
-        const Zen3dVector &way = ways[k], &level = climb.sides[k];
-        const Zen3dVector side = climb.isPipe ? bent[k] : isY ? level : level.cross(way), top = way.cross(side);
-        frames[k] = {side.x, top.x, way.x, 0, side.y, top.y, way.y, 0, side.z, top.z, way.z, 0, 0, 0, 0, 1};
+        if (isPipe && k > 0)
+            z.sides[k] = carried(z.sides[k - 1], ways[k - 1], ways[k]);
+        const Zen3dVector &way = ways[k], side = isY ? y.sides[k] : z.sides[k].cross(way), top = way.cross(side);
+        frames.push_back({side.x, top.x, way.x, 0, side.y, top.y, way.y, 0, side.z, top.z, way.z, 0, 0, 0, 0, 1});
     }
     return frames;
 }
