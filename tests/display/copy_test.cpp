@@ -143,8 +143,11 @@ TEST_F(CopyTest, APictureIsTurnedThroughAMatrix)
 TEST_F(CopyTest, PicturesSideBySideLookLikeOneWhenTurnedOrZoomed)
 {
     const auto whole = quarters();
-    for (const float degrees : {0.f, 30.f, 45.f, 200.f}) {
-        Zen2dMatrix view(2.7f, 3.3f);
+    const Zen2dMatrix uneven(2.7f, 3.3f), halves(2.75f, 2.25f), diagonal(2, -2, 2, 2, 0, 0);
+    const std::pair<const Zen2dMatrix&, float> views[] = {{uneven, 0},   {uneven, 30}, {uneven, 45},
+                                                          {uneven, 200}, {halves, 0},  {diagonal, 0}};
+    for (const auto& [zoom, degrees] : views) {
+        Zen2dMatrix view = zoom;
         view.compose(Zen2dMatrix(Zen2dPoint(), degrees));
         view.compose(Zen2dMatrix(Zen2dPoint(15, 15)));
         const auto expected = black(30, 30), canvas = black(30, 30);
@@ -156,7 +159,7 @@ TEST_F(CopyTest, PicturesSideBySideLookLikeOneWhenTurnedOrZoomed)
             place.compose(view);
             canvas->bitblit(paint("red"), place, quarter.get(), 0, nullptr);
         }
-        EXPECT_EQ(picture(*canvas), picture(*expected)) << degrees;
+        EXPECT_EQ(picture(*canvas), picture(*expected)) << (&zoom == &uneven ? "turned by " : "at halves, ") << degrees;
     }
 }
 

@@ -1,5 +1,7 @@
 #include "picture.h"
 
+#include "foundation/place.h"
+
 #include <zen/cluster.h>
 #include <zen/folder.h>
 #include <zen/ghost.h>
@@ -205,8 +207,31 @@ TEST_F(PictureTest, ChangesLeaveNothingBehind)
     }
 }
 
+// Shows a red picture that is zoomed and turned with the window.
+class PictureActor : public TestActor {
+public:
+    PictureActor(ZenDirector* director, const Zen2dRect& rect) :
+        TestActor(director, rect, "red"),
+        m_picture(new ZenBitmap(director->rootCanvas(), rect.w, rect.h, director->depth()))
+    {
+        m_picture->rectangle(makeUp(), {0, 0, rect.w, rect.h}, 1, nullptr);
+    }
+
+    Zen2dRect bbox2d(const Zen2dMatrix* matrix) const override { return ZenAreaInWindow(rect, matrix); }
+    void draw2d(ZenCanvas* canvas, const Zen2dMatrix* matrix) const override
+    {
+        Zen2dMatrix place{Zen2dPoint(rect)};
+        if (matrix)
+            place.compose(*matrix);
+        canvas->bitblit(makeUp(), place, m_picture, 0, nullptr);
+    }
+
+private:
+    ZenUse<ZenBitmap> m_picture;
+};
+
 // The lines go from corner to corner, and their ends reach beyond the boxes of the actors.
-TEST_F(PictureTest, LinesSurviveRedrawsBesideThem)
+TEST_F(PictureTest, LinesAndPicturesSurviveRedrawsBesideThem)
 {
     ZenDirector* const d = director.get();
     const auto zigzag = [d](ZenMakeUp* makeUp) {
@@ -228,13 +253,20 @@ TEST_F(PictureTest, LinesSurviveRedrawsBesideThem)
              set->tree()->add(zigzag(makeUp));
              return set;
          }},
+        {"a picture",
+         [d](ZenMakeUp*) {
+             return new PictureActor(d, {21, 23, 50, 40});
+         }},
     };
-    const Zen2dMatrix turned(0.8f, 0.6f, -0.6f, 0.8f, 40, -10);
-    const std::pair<unsigned short, const Zen2dMatrix*> views[] = {
-        {0, nullptr}, {1, nullptr}, {5, nullptr}, {1, &turned}};
-    for (const auto& [width, matrix] : views)
+    const Zen2dMatrix turned(0.8f, 0.6f, -0.6f, 0.8f, 40, -10), smaller(0.5f, 0.5f), larger(1.5f, 1.5f),
+        mirrored(-0.5f, 0, 0, 0.5f, 60, 0);
+    const std::tuple<const char*, unsigned short, const Zen2dMatrix*> views[] = {
+        {"thin", 0, nullptr},     {"plain", 1, nullptr},  {"wide", 5, nullptr},       {"turned", 1, &turned},
+        {"smaller", 1, &smaller}, {"larger", 1, &larger}, {"mirrored", 1, &mirrored},
+    };
+    for (const auto& [how, width, matrix] : views)
         for (const auto& [what, make] : cases) {
-            SCOPED_TRACE(testing::Message() << what << ", " << width << (matrix ? ", turned" : ""));
+            SCOPED_TRACE(testing::Message() << what << ", " << how);
             stage->toStage(matrix);
             stage->append(make(d->makeUpLineWidth(d->defaultMakeUp(), width)), 0);
             const auto before = freshPicture();

@@ -55,22 +55,23 @@ Turned turn(const ZenCanvas& source, const Zen2dMatrix& matrix, const Zen2dRect&
         return ZenPlainPixel(like, red, green, blue);
     };
 
-    // Each pixel gets the colour of the source pixel below its middle. A middle on the edge between two pictures
-    // belongs to both, so that rounding leaves no gap there.
-    constexpr double kEdge = 1e-3;
+    // Each pixel gets the colour of the source pixel below its middle. A middle on an edge belongs to the picture on
+    // its left or above it, as in the boxes of actors, so the point lies a little beside the middle: farther than
+    // rounding moves an edge, and not in the direction of diagonal ones.
+    constexpr double kAcross = 0.5 - 1.0 / 256, kDown = 0.5 - 1.0 / 400;
     float m11, m12, m21, m22, x0, y0;
     matrix.getValues(m11, m12, m21, m22, x0, y0);
     const double determinant = double(m11) * m22 - double(m12) * m21;
     const double u1 = m22 / determinant, u2 = -m12 / determinant, v1 = -m21 / determinant, v2 = m11 / determinant;
-    const auto within = [](double place, unsigned long size) { return place > -kEdge && place < size + kEdge; };
+    const auto within = [](double place, unsigned long size) { return place >= 0 && place < size; };
     const auto pixelBelow = [](double place, unsigned int size) {
         return static_cast<unsigned int>(std::clamp(place, 0.0, size - 1.0));
     };
     for (unsigned int j = 0; j < area.h; ++j) {
-        const double y = area.y + (j + 0.5) - y0;
+        const double y = area.y + (j + kDown) - y0;
         Zen2dRect row(area.x, area.y + int(j), 0, 1);
         for (unsigned int i = 0; i < area.w; ++i) {
-            const double x = area.x + (i + 0.5) - x0;
+            const double x = area.x + (i + kAcross) - x0;
             const double u = u1 * x + u2 * y, v = v1 * x + v2 * y;
             if (!within(u, source.width()) || !within(v, source.height()))
                 continue;
