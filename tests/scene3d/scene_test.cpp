@@ -8,10 +8,13 @@
 
 #include <support/folder.h>
 #include <support/windowmanager.h>
+#include <support/xserver.h>
 
 #include <algorithm>
 #include <locale>
 #include <sstream>
+
+#include <X11/Xlib.h>
 
 #ifdef ZENTOR_SANITIZE
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
@@ -319,6 +322,59 @@ TEST_F(SceneTest, IsDrawnInAMinimisedWindowThatStaysMapped)
     test::minimiseMapped(stage->drawable());
     addTile("red", 0.5f);
     EXPECT_EQ(colourIn(scene, 100, 100), red);
+}
+
+// As during a long calculation.
+TEST_F(SceneTest, IsWholeInAReopenedWindowWhileNobodyServesItsEvents)
+{
+    addTile("red", 0.5f);
+    Tile* const small = addTile("blue", 0.1f, 1);
+    Display* const user = test::XServer::connection();
+    XUnmapWindow(user, stage->drawable());
+    XSync(user, False);
+    ASSERT_TRUE(waitUntil([this] { return !stage->isMapped(); }));
+    small->translate(0.7f, 0, 0, 1);
+    XMapWindow(user, stage->drawable());
+    XSync(user, False);
+    ASSERT_TRUE(stage->isViewable()); // by now, the event is on its way
+    small->translate(0, 0.7f, 0, 1);
+    EXPECT_EQ(colourIn(scene, 170, 30), blue);
+    EXPECT_EQ(colourIn(scene, 100, 100), red);
+    addBox({10, 10, 20, 20});
+    EXPECT_EQ(colourAt(15, 15), red);
+}
+
+TEST_F(SceneTest, IsNotDrawnWhileAnotherProgramHidesTheWindowAroundIt)
+{
+    struct : ZenTheaterHook {
+        void beforeDraw(const ZenScene*, const Zen2dRegion*) override { ++draws; }
+        int draws = 0;
+    } hook;
+    Display* const other = test::XServer::connection();
+    const Window around = XCreateSimpleWindow(other, DefaultRootWindow(other), 500, 0, 200, 200, 0, 0, 0);
+    XMapWindow(other, around);
+    XSync(other, False);
+    auto* const inside = new ZenStage(director.get(), reinterpret_cast<void*>(around), {0, 0, 200, 200}, 1);
+    theater = std::make_unique<ZenTheater>(director.get());
+    stage = inside;
+    scene = openScene({0, 0, 200, 200});
+    Tile* const tile = addTile("red", 0.5f);
+    theater->install(&hook);
+    tile->translate(0.1f, 0, 0, 1);
+    EXPECT_EQ(hook.draws, 1);
+
+    XUnmapWindow(other, around);
+    XSync(other, False);
+    tile->translate(0.7f, 0, 0, 1);
+    EXPECT_EQ(hook.draws, 1);
+    XMapWindow(other, around);
+    XSync(other, False);
+    EXPECT_TRUE(waitUntil([&] { return colourIn(scene, 180, 100) == red; }));
+    theater->remove(&hook);
+    delete inside;
+    XSync(director->display(), False);
+    XDestroyWindow(other, around);
+    XSync(other, False);
 }
 
 TEST_F(SceneTest, ShowsNothingOfWhatIsHidden)
