@@ -318,6 +318,7 @@ protected:
     }
 
 private:
+    friend class ZenBracket;
     friend class ZenCast;
     friend class ZenGhost;
     friend class ZenLayer;

@@ -211,3 +211,17 @@ TEST_F(AttachProducerTest, ARedrawMayEndTheModeItsActorOrTheWindow)
             delete std::exchange(stage, first);
         }
 }
+
+TEST_F(AttachProducerTest, AnOwnModeMayDeleteTheActorThatItDetaches)
+{
+    struct Mode : ZenAttachmentProducer {
+        using ZenAttachmentProducer::ZenAttachmentProducer;
+        void activate2d(ZenActor* actor, ZenPosition, ZenActorAttachment, unsigned long) override { delete actor; }
+    };
+    box->setAttachment(ZenRight, ZenFixed, 40);
+    stage->setProducer(attachment = new Mode(stage));
+    attachment->on(1);
+    choose(8);
+    EXPECT_EQ(stage->isDrawing(), 0u);
+    EXPECT_EQ(colourAt(130, 90), white);
+}

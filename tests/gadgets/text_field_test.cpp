@@ -286,6 +286,30 @@ TEST_F(TextFieldTest, AHookMayChangeItWhileAnotherPartIsDrawn)
     expectNoTraces();
 }
 
+TEST_F(TextFieldTest, ItsOwnRoleMayTakeItAway)
+{
+    struct Role : ZenTextFieldRole {
+        const char* className() const override { return "TextFieldThatGoes"; }
+        const char* check(ZenTextField* field, unsigned short character) override
+        {
+            character == 'd' ? delete field : other->append(field, 0);
+            return nullptr;
+        }
+        ZenStage* other = nullptr;
+    };
+    auto* const role = new Role;
+    role->other = openStage({500, 100, 300, 200});
+    for (const char* key : {"d", "m"}) {
+        addField("text")->setRole(role);
+        type(key);
+        addBox({20, 20, 30, 20});
+        EXPECT_EQ(colourAt(25, 25), red) << key;
+        EXPECT_EQ(stage->isDrawing() + role->other->isDrawing(), 0u) << key;
+        stage->empty(1);
+    }
+    EXPECT_EQ(messages(), "");
+}
+
 TEST_F(TextFieldTest, TextsMayBeLongAndOfAnyLetters)
 {
     std::string text(40000, 'w');

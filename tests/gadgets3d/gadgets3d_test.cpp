@@ -152,6 +152,25 @@ TEST_F(TextField3dTest, KeysGoToTheFocusOfTheViewThatWasClickedLast)
     EXPECT_STREQ(name->getText(), "ad");
 }
 
+TEST_F(TextField3dTest, ItsOwnRoleMayDeleteIt)
+{
+    struct Role : Zen3dTextFieldRole {
+        const char* className() const override { return "TextFieldThatGoes3d"; }
+        const char* check(Zen3dTextField* field, unsigned short) override
+        {
+            delete field;
+            return nullptr;
+        }
+    };
+    Zen3dTextField* const field = addField("abc");
+    field->setRole(new Role);
+    const Zen2dPoint first = placeOf(field, 0);
+    click(first.x, first.y);
+    type("x");
+    addTile("red", 0.5f);
+    EXPECT_EQ(colourIn(scene, 100, 100), red);
+}
+
 TEST_F(TextField3dTest, AnEmptyFieldCanBeClicked)
 {
     Zen3dTextField* const field = addField("");

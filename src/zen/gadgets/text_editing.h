@@ -1,6 +1,7 @@
 #pragma once
 
 #include "display/key_codes.h"
+#include "stage/bracket.h"
 
 #include <zen/director.h>
 #include <zen/watch.h>
@@ -33,22 +34,22 @@ struct ZenTextEditing {
     static bool edit(Field* field, const std::string& text, int cursor)
     {
         const ZenWatch<ZenActor> exists(field);
-        field->beginDrawing(0);
-        ZenSetText(field, text.c_str());
-        if (!exists)
-            return false;
-        field->setSelection(-1, -1); // even if the text is the same again
-        field->setCursorPosition(std::min(cursor, lengthOf(field)));
-        field->flushDrawing(0);
+        {
+            const ZenBracket bracket(field, 0);
+            ZenSetText(field, text.c_str());
+            if (!exists)
+                return false;
+            field->setSelection(-1, -1); // even if the text is the same again
+            field->setCursorPosition(std::min(cursor, lengthOf(field)));
+        }
         return exists.get() != nullptr;
     }
 
     static void select(Field* field, const ZenTextRange& range, int cursor)
     {
-        field->beginDrawing(0);
+        const ZenBracket bracket(field, 0);
         field->setSelection(range.start, range.end);
         field->setCursorPosition(cursor);
-        field->flushDrawing(0);
     }
 
     static bool insert(Field* field, unsigned short character) // in place of the selection
@@ -123,13 +124,10 @@ struct ZenTextEditing {
     {
         const bool types = ZenIsTyped(code);
         const ZenWatch<ZenActor> exists(field);
-        field->beginDrawing(0);
+        const ZenBracket bracket(field, 0); // the application's own role may delete the field, or move it elsewhere
         const bool isDone = types ? role->check(field, code) != nullptr : role->handleControl(field, code) != 0;
-        if (!exists)
-            return;
-        if (isDone)
+        if (exists && isDone)
             field->ensureVisible(field->cursorPosition());
-        field->flushDrawing(0);
     }
 
     // Pastes at the cursor, which stays in front of the new text.
@@ -170,11 +168,10 @@ struct ZenTextEditing {
 private:
     static unsigned long moveTo(Field* field, int position)
     {
-        field->beginDrawing(0);
+        const ZenBracket bracket(field, 0);
         if (field->hasSelection())
             field->setSelection(-1, -1);
         field->setCursorPosition(std::min(position, lengthOf(field)));
-        field->flushDrawing(0);
         return 1;
     }
 

@@ -301,8 +301,10 @@ void ZenAttachmentProducer::choose()
 
 void ZenAttachmentProducer::detach(ZenActor* actor)
 {
-    actor->beginDrawing(1);
+    const ZenWatch<ZenProducer> exists(this); // the application's own activate2d() may delete the mode or the actor
+    const ZenWatch<ZenActor> target(actor);
+    const ZenBracket bracket(actor);
     for (const auto& each : kSides)
-        activate2d(actor, each.side, ZenNotAttached, 0);
-    actor->flushDrawing(1);
+        if (exists && target)
+            activate2d(actor, each.side, ZenNotAttached, 0);
 }

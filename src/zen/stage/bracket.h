@@ -13,9 +13,11 @@ public:
         if (m_cast)
             m_cast->beginDrawing();
     }
-    explicit ZenBracket(ZenActor* actor) : ZenBracket(actor->getStage()) // redraws the actor with its links
+    // Redraws the actor, and with `links` 1 also those that begin or end there.
+    explicit ZenBracket(ZenActor* actor, unsigned long links = 1) : ZenBracket(actor->home())
     {
         m_actor = actor;
+        m_links = links;
         invalidate();
     }
     ~ZenBracket()
@@ -30,12 +32,13 @@ public:
 private:
     void invalidate()
     {
-        if (m_cast && m_actor && m_cast.get() == m_actor->getStage())
-            m_cast->invalidate(m_actor.get(), 1);
+        if (m_cast && m_actor && m_cast.get() == m_actor->home())
+            m_cast->invalidate(m_actor.get(), m_links);
     }
 
     ZenWatch<ZenCast> m_cast;
     ZenWatch<ZenActor> m_actor;
+    unsigned long m_links = 0;
 };
 
 // A bracket around a change of what a cast contains. Hooks hear of the change when the bracket ends.
