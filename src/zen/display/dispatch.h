@@ -56,6 +56,10 @@ inline bool ZenIsOfWheel(const ZenEvent& event)
 // no grab. Both views may be deleted afterwards.
 void ZenDeliverInput(ZenView* view, const ZenEvent& event);
 
+// After a press, the view holds the pointer until the release. The server sees to that only where nobody held the
+// pointer before, such as an open list.
+void ZenHoldPointer(ZenView* view);
+
 // For an event that a window with 2D actors got: nothing is highlighted in scenes then, nor in the window that the
 // pointer has left.
 void ZenEndHighlight(ZenDirector* director, const ZenEvent& event);
@@ -63,11 +67,6 @@ void ZenEndHighlight(ZenDirector* director, const ZenEvent& event);
 // Gives a key to the actor that has the focus in `view`. False when there is no such actor, when the actor has no use
 // for the key, or when `pointed`, the view under the pointer, shows the same actors.
 bool ZenOfferToFocus(ZenView* view, const ZenView* pointed, const ZenEvent& key);
-
-// A menu that holds the pointer closes at a press outside. This function then passes the press, and all events until
-// the release, to the window of the program at that place.
-void ZenPassPress(ZenDirector* director, const ZenEvent& press);
-void ZenForgetPassedPress(); // when somebody else takes the pointer
 
 // Keys go first to the view that shows the new focus. Where several do, it is one in the window that was used last.
 void ZenTypeIn(const std::vector<ZenView*>& views);

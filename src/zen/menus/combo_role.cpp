@@ -1,5 +1,6 @@
 #include "display/dispatch.h"
 #include "display/key_codes.h"
+#include "display/state.h"
 #include "menus/combo_stage.h"
 #include "stage/outlive.h"
 
@@ -29,9 +30,20 @@ bool isOverBar(const ZenComboBox* box, const ZenEvent& event)
     return (vertical.w && vertical.contains(point)) || (horizontal.w && horizontal.contains(point));
 }
 
-bool isBesideOpenList(const ZenComboBox* box, const ZenEvent& event)
+Zen2dRect arrowOf(const ZenComboBox* box, const ZenStage* stage)
 {
-    return box->isOpen() && !box->listStage()->bbox().contains(Zen2dPoint(event.rootX, event.rootY));
+    Zen2dRect text, button, title;
+    box->itemsBBox(text, button, title, stage->transformer());
+    return button;
+}
+
+bool isBesideOpenList(const ZenComboBox* box, const ZenEvent& press)
+{
+    const ZenStage* const stage = box->isOpen() ? box->getStage() : nullptr;
+    if (!stage || box->listStage()->bbox().contains(Zen2dPoint(press.rootX, press.rootY)))
+        return false;
+    const Zen2dRect window = stage->globalBBox();
+    return !arrowOf(box, stage).contains(Zen2dPoint(press.rootX - window.x, press.rootY - window.y));
 }
 
 } // namespace
@@ -73,6 +85,13 @@ void ZenComboRole::show(ZenComboBox* box, ZenStage* stage, const Zen2dMatrix* ma
     m_keysSelect = false;
     stage->takeInput(box);
     stage->grab(nullptr);
+    stage->director()->state().closesBeside = [watched = ZenWatch<ZenActor>(box)](const ZenEvent& press) {
+        auto* const open = static_cast<ZenComboBox*>(watched.get());
+        if (!open || !isBesideOpenList(open, press))
+            return false;
+        open->close();
+        return true;
+    };
 }
 
 void ZenComboRole::hide(ZenComboBox* box, ZenStage*, const Zen2dMatrix*)
@@ -80,8 +99,6 @@ void ZenComboRole::hide(ZenComboBox* box, ZenStage*, const Zen2dMatrix*)
     box->close();
 }
 
-// A press on the arrow opens or closes the list. Any other press beside the open list closes it, too, and belongs to
-// whatever is there, such as the text of the box.
 unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenStage* stage)
 {
     const Zen2dPoint point(event.x, event.y);
@@ -90,10 +107,12 @@ unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenSt
     m_onArrow = button.contains(point);
     if (m_onArrow) {
         m_justOpened = !box->isOpen();
-        m_justOpened ? show(box, stage, stage->transformer()) : hide(box, stage, stage->transformer());
-    } else if (isBesideOpenList(box, event)) {
-        hide(box, stage, stage->transformer());
-        ZenPassPress(stage->director(), event);
+        if (m_justOpened) {
+            show(box, stage, stage->transformer());
+        } else {
+            hide(box, stage, stage->transformer());
+            ZenHoldPointer(stage);
+        }
     } else if (box->isOpen()) {
         if (isOverItem(box, event))
             m_justOpened = false;
@@ -112,6 +131,8 @@ void ZenComboRole::take(ZenComboBox* box, const ZenEvent& event, ZenStage* stage
     const bool isByKey = event.type == ZenKeyUp && m_keysSelect;
     const bool isChosen = (isByKey || isOverItem(box, event)) && box->list()->getSelection();
     hide(box, stage, stage->transformer());
+    if (event.type == ZenMultiClick)
+        ZenHoldPointer(stage);
     if (isChosen && ZenOutlive(stage, box, [=] { box->setText(box->list()->getSelection()); }))
         stage->callCallback(box);
 }
@@ -155,13 +176,9 @@ unsigned long ZenComboRole::input2d(ZenActor* actor, const ZenEvent& event, ZenS
     switch (event.type) {
     case ZenButtonDown:
         return press(box, event, stage);
-    case ZenMultiClick: {
-        Zen2dRect text, button, title;
-        box->itemsBBox(text, button, title, stage->transformer());
-        const bool isOnArrow = button.contains(Zen2dPoint(event.x, event.y));
-        return isOnArrow || isBesideOpenList(box, event) ? press(box, asPress(event), stage)
-                                                         : passOn(box, event, stage);
-    }
+    case ZenMultiClick:
+        return arrowOf(box, stage).contains(Zen2dPoint(event.x, event.y)) ? press(box, asPress(event), stage)
+                                                                          : passOn(box, event, stage);
     case ZenButtonDragged:
         if (hasClosed)
             return 1;

@@ -1,5 +1,6 @@
 #include "display/dispatch.h"
 #include "display/key_codes.h"
+#include "display/state.h"
 #include "menus/pop_stage.h"
 #include "stage/outlive.h"
 
@@ -66,6 +67,15 @@ void doChosen(ZenStage* stage, ZenMenuBar* bar)
         action->activate(menu, item);
     else if (item && item->callbackName)
         call(stage->getCallback(item->callbackName->name), menu);
+}
+
+// Whether the event is over the bar or one of its menus.
+bool isOver(const ZenMenuBar* bar, const ZenEvent& event)
+{
+    const ZenStage* const stage = bar->getStage();
+    const Zen2dRect window = stage->globalBBox();
+    return ZenIsOverOpenMenu(bar, event) ||
+           bar->bbox2d(stage->transformer()).contains(Zen2dPoint(event.rootX - window.x, event.rootY - window.y));
 }
 
 } // namespace
@@ -138,6 +148,14 @@ void ZenMenuBarRole::open(ZenStage* stage, ZenMenuBar* bar, short index)
     m_closed = -1;
     bar->setChosenMenu(nullptr);
     bar->takeInput();
+    stage->director()->state().closesBeside = [watched = ZenWatch<ZenActor>(bar)](const ZenEvent& press) {
+        auto* const open = static_cast<ZenMenuBar*>(watched.get());
+        auto* const role = open ? dynamic_cast<ZenMenuBarRole*>(open->getRole()) : nullptr;
+        if (!role || !open->hasInput() || isOver(open, press))
+            return false;
+        role->close(open->getStage(), open);
+        return true;
+    };
     change(stage, bar, index);
 }
 
@@ -162,13 +180,8 @@ void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& eve
     const short index = bar->pointToPosition(point, stage->transformer());
     if (ZenIsOverOpenMenu(bar, event)) {
         ZenSendMenuEvent(bar, event);
-    } else if (!bar->bbox2d(stage->transformer()).contains(point)) { // the press belongs to whatever is there
-        if (!bar->hasInput())                                        // a press on a handle of the selected bar
-            return;
-        const ZenWatch<ZenDirector> director(stage->director());
-        close(stage, bar);
-        if (director)
-            ZenPassPress(director.get(), event);
+    } else if (!bar->bbox2d(stage->transformer()).contains(point)) { // on a handle of the selected bar
+        return;
     } else if (index >= 0 && index == bar->selectedItem()) { // the bar keeps the input until the release
         m_closed = index;
         change(stage, bar, -1);

@@ -15,6 +15,8 @@
 #include <zen/view.h>
 #include <zen/watch.h>
 
+#include <utility>
+
 #include <X11/Xlib.h>
 
 unsigned long kro_compress_drag_events = 1;
@@ -22,7 +24,6 @@ unsigned long kro_compress_drag_events = 1;
 namespace {
 
 unsigned long skipsFast = 1;
-ZenWatch<ZenView> passedTo; // the view that got the press from ZenPassPress(); holds the pointer until the release
 
 // The new place of a window, in its parent or on the screen. For a framed window, the server tells the place inside the
 // frame, so the place on the screen is used.
@@ -128,22 +129,37 @@ void followMapping(ZenView* view, const XEvent& xevent)
         opening = nullptr;
 }
 
-// Whether a dialog got the press only because it holds the pointer: an open list and a drag need all presses.
-bool isOnWindowInside(const ZenView* dialog, const ZenEvent& press)
+// The view that gets a press while no list or menu bar holds the pointer. Null when nobody here answers, neither to the
+// press nor to its release.
+ZenView* pressedAt(const ZenDirector* director, const Zen2dPoint& place)
 {
-    const auto* const cast = dynamic_cast<const ZenCast*>(dialog);
-    if (!cast || cast->inputActor() || press.modifiers & ZenAnyButton ||
-        dialog != ZenPointerHolder(dialog->director()))
-        return false;
-    const ZenView* const pressed = dialog->director()->view(Zen2dPoint(press.rootX, press.rootY));
-    return pressed != dialog && isIn(pressed, dialog);
+    ZenView* const dialog = ZenPointerHolder(director);
+    ZenView* const view = dialog ? dialog : director->view(place);
+    if (view && view->isSensitive())
+        return view;
+    director->lastEvent()->window = 0;
+    return nullptr;
 }
 
-void passOn(const ZenEvent& event)
+// Quick users click again before the first press has closed a list. The server has sent this press to the list's
+// window, too.
+bool wasSentToList(const ZenDirector* director, const XEvent& xevent)
 {
-    ZenEvent passed = ZenSeenFrom(passedTo.get(), event);
-    passed.window = passedTo->drawable();
-    ZenDeliverInput(passedTo.get(), passed);
+    const ZenDirectorState& state = director->state();
+    return xevent.type == ButtonPress && xevent.xany.serial < state.listClosed && !state.closesBeside;
+}
+
+// False when nobody here answers to the press.
+bool sendAgain(XButtonEvent& press, ZenView*& view)
+{
+    view = pressedAt(view->director(), Zen2dPoint(press.x_root, press.y_root));
+    if (!view)
+        return false;
+    const Zen2dRect place = view->globalBBox();
+    press.window = view->drawable();
+    press.x = press.x_root - place.x;
+    press.y = press.y_root - place.y;
+    return true;
 }
 
 struct LaterExposure {
@@ -190,8 +206,30 @@ ZenEvent ZenSeenFrom(const ZenView* view, const ZenEvent& event)
     return translated;
 }
 
+namespace {
+
+ZenEvent passedTo(const ZenView* view, const ZenEvent& event)
+{
+    ZenEvent passed = ZenSeenFrom(view, event);
+    passed.window = view->drawable();
+    return passed;
+}
+
+// The view that gets the event: where the server had sent the press to another one, the drag and the release follow it.
+ZenView* followPress(ZenView* view, const ZenEvent& event)
+{
+    ZenView* const pressed = view->director()->state().pressed.get();
+    return pressed && (event.type == ZenButtonDragged || event.type == ZenButtonUp) ? pressed : view;
+}
+
+} // namespace
+
 void ZenRecordAndDeliver(ZenView* view, ZenEvent& event)
 {
+    if (ZenView* const receiver = followPress(view, event); receiver != view) {
+        event = passedTo(receiver, event);
+        view = receiver;
+    }
     if (ZenRecordingEvents())
         ZenAddEventRecord(view, event);
     ZenDeliverInput(view, event);
@@ -204,6 +242,9 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
     if (xevent->type == KeyRelease && !view->director()->state().ownsDisplay && isRepeated(xevent->xkey))
         return;
     if (ZenReleaseHeldKey(view->director(), *xevent))
+        return;
+    const bool isForAnother = wasSentToList(view->director(), *xevent);
+    if (isForAnother && !sendAgain(xevent->xbutton, view))
         return;
     if (xevent->type == KeyPress && ZenComposeKey(view->director(), xevent->xkey))
         return;
@@ -242,6 +283,8 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
         return;
     if (event.type == ZenPointerMoved || event.type == ZenButtonDragged)
         ZenFastSkipMotionEvents(view, event);
+    if (isForAnother)
+        ZenHoldPointer(view);
     ZenRecordAndDeliver(view, event);
 }
 
@@ -263,13 +306,9 @@ void ZenEndGesture(ZenDirector* director)
     }
 }
 
-void ZenPassPress(ZenDirector* director, const ZenEvent& press)
+void ZenHoldPointer(ZenView* view)
 {
-    ZenView* const view = director->view(Zen2dPoint(press.rootX, press.rootY));
-    if (!view || !view->isSensitive())
-        return;
-    if (const ZenView* const holder = ZenPointerHolder(director); holder && !isIn(view, holder))
-        return; // the open dialog would not have let this press through either
+    ZenDirector* const director = view->director();
     // The window manager has not seen the press, and would leave the keyboard in another window. Without one, the
     // keyboard belongs to no window. Windows that it does not manage never get the keyboard by a click.
     Window keyboard;
@@ -279,39 +318,93 @@ void ZenPassPress(ZenDirector* director, const ZenEvent& press)
     if (keyboard != PointerRoot && keyboard != None && !(window->properties() & ZenOverrideRedirect))
         ZenTakeKeys(window);
     view->grab(view->cursor());
-    passedTo = view;
-    passOn(press);
+    director->state().pressed = view;
+    director->state().pressHolds = true;
 }
 
-void ZenForgetPassedPress()
-{
-    passedTo = nullptr;
-}
+namespace {
 
-void ZenDeliverInput(ZenView* view, const ZenEvent& event)
+void give(ZenView* view, const ZenEvent& event)
 {
-    const bool isPress = event.type == ZenButtonDown || event.type == ZenMultiClick;
-    if (passedTo && view != passedTo.get()) {
-        if (event.type == ZenButtonDragged || event.type == ZenButtonUp) // before that view held the pointer
-            return passOn(event);
-        if (isPress) // the last release was lost
-            ZenForgetPassedPress();
-    }
-    if (passedTo && event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton)) {
-        passedTo->unGrab();
-        ZenForgetPassedPress();
-    }
-    if (isKey(event))
-        return ZenDeliverKey(view, event);
     ZenView* const receiver = ZenReceiverOf(view);
-    if (isPress && receiver == view && isOnWindowInside(view, event))
-        return ZenPassPress(view->director(), event);
-    if (isPress && !ZenIsOfWheel(event))
-        ZenNoteClick(receiver);
     if (receiver != view && ZenIsInput(event.type)) // other events concern only the window itself
         receiver->handleInput(ZenSeenFrom(receiver, event));
     else
         view->handleInput(event);
+}
+
+// Whether the press has closed a list or a menu bar, whose hooks may open another one, or close the director.
+bool closesList(ZenDirector* director, const ZenEvent& press)
+{
+    const ZenWatch<ZenDirector> exists(director);
+    const auto closes = std::exchange(director->state().closesBeside, nullptr);
+    const bool hasClosed = closes && closes(press);
+    if (!hasClosed)
+        director->state().closesBeside = closes;
+    else if (exists)
+        director->state().listClosed = NextRequest(director->display());
+    return hasClosed;
+}
+
+// A dialog that holds the pointer gets the presses on the windows inside it, too. A drag and an actor that takes all
+// input need them there.
+ZenView* pressedIn(ZenView* view, const ZenEvent& press)
+{
+    const ZenDirector* const director = view->director();
+    const auto* const cast = dynamic_cast<const ZenCast*>(view);
+    if (view != ZenPointerHolder(director) || view != ZenReceiverOf(view) || !cast || cast->inputActor() ||
+        press.modifiers & ZenAnyButton)
+        return view;
+    ZenView* const pressed = director->view(Zen2dPoint(press.rootX, press.rootY));
+    return isIn(pressed, view) ? pressed : view;
+}
+
+void deliverPress(ZenView* view, ZenEvent press)
+{
+    ZenDirector* const director = view->director();
+    const ZenWatch<ZenDirector> exists(director);
+    const bool closes = !ZenIsOfWheel(press) && closesList(director, press);
+    if (!exists)
+        return;
+    if (closes || view != director->state().pressed.get()) // or the last release was lost
+        director->state().pressed = nullptr;
+    if (closes) { // the press goes where the server would have sent it without the list
+        view = pressedAt(director, Zen2dPoint(press.rootX, press.rootY));
+        if (!view)
+            return;
+        press = passedTo(view, press);
+        press.type = ZenButtonDown; // the press before it was for the list
+        press.count = 0;
+        *director->lastEvent() = press;
+    }
+    ZenView* const pressed = pressedIn(view, press);
+    if (closes || pressed != view) {
+        if (!pressed->isSensitive())
+            return;
+        ZenHoldPointer(pressed);
+        press = passedTo(pressed, press);
+    }
+    if (!ZenIsOfWheel(press))
+        ZenNoteClick(ZenReceiverOf(pressed));
+    give(pressed, press);
+}
+
+} // namespace
+
+void ZenDeliverInput(ZenView* view, const ZenEvent& event)
+{
+    if (isKey(event))
+        return ZenDeliverKey(view, event);
+    if (event.type == ZenButtonDown || event.type == ZenMultiClick)
+        return deliverPress(view, event);
+    ZenView* const receiver = followPress(view, event);
+    ZenDirectorState& state = view->director()->state();
+    if (event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton)) {
+        state.pressed = nullptr;
+        if (std::exchange(state.pressHolds, false))
+            receiver->unGrab();
+    }
+    give(receiver, receiver == view ? event : passedTo(receiver, event));
 }
 
 unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent)

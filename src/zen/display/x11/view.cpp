@@ -545,7 +545,10 @@ unsigned long ZenView::grab(ZenCursor* cursor)
 {
     if (!m_drawable)
         return 0;
-    ZenForgetPassedPress();
+    ZenDirectorState& state = m_director->state();
+    state.pressHolds = false;
+    if (state.pressed) // the release may be on its way to another view already
+        state.pressed = this;
     if (!cursor)
         cursor = m_director->defaultCursor();
     return XGrabPointer(m_director->display(), m_drawable, False,
