@@ -1,6 +1,7 @@
 #include "menus/menus.h"
 
 #include <zen/frame.h>
+#include <zen/select_producers.h>
 #include <zen/slider.h>
 #include <zen/text_field.h>
 
@@ -307,6 +308,21 @@ TEST_F(MenuBarTest, APressElsewhereClosesItsMenusAndReachesAGadget)
     pointer.click();
     dispatch();
     EXPECT_TRUE(isIdle());
+}
+
+TEST_F(MenuBarTest, ALabelMayStartAnEditingMode)
+{
+    onCall = [this](ZenActor*) { stage->setProducer(new ZenSelectProducer(stage)); };
+    add(bar);
+    for (const unsigned short label : {3, 0}) { // without and with a menu
+        stage->setProducer(nullptr);
+        click(middleOf(label), 15);
+        if (ZenPopupMenu* const menu = bar->subMenu(label))
+            clickOn(menu, 4);
+        EXPECT_TRUE(isIdle()) << label;
+        EXPECT_TRUE(stage->producer());
+    }
+    EXPECT_EQ(chosen, "Quit;");
 }
 
 TEST_F(MenuBarTest, TheChosenItemMayBeDeletedBeforeItsCallback)

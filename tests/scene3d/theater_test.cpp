@@ -11,6 +11,7 @@
 #include <zen/polyline3d.h>
 #include <zen/producer.h>
 #include <zen/role.h>
+#include <zen/select_producers.h>
 #include <zen/shape3d.h>
 #include <zen/shape_set3d.h>
 #include <zen/solids3d.h>
@@ -757,6 +758,31 @@ TEST_F(TheaterTest, AnActorMayCloseASceneWhenItLosesTheFocus)
     EXPECT_EQ(theater->getFocus(), second);
     EXPECT_EQ(theater->scenes().size(), 1u);
     theater->empty(1);
+}
+
+TEST_F(TheaterTest, AnActorThatTakesAllInputComesBeforeTheEditingMode)
+{
+    struct Listening : ZenRole {
+        unsigned long input3d(ZenActor*, const ZenEvent& event, ZenTheater*, ZenScene*) override
+        {
+            presses += event.type == ZenButtonDown;
+            return 1;
+        }
+        const char* className() const override { return "Listening"; }
+        int presses = 0;
+    };
+    Tile* const tile = addTile("red", 0.5f);
+    auto* const role = new Listening; // belongs to the director from now on
+    tile->setRole(role);
+    theater->setProducer(new ZenSelectProducer(scene));
+    pointer.move(scene->window()->drawable(), 100, 100);
+    for (ZenActor* const taking : {static_cast<ZenActor*>(tile), static_cast<ZenActor*>(nullptr)}) {
+        theater->takeInput(taking);
+        pointer.click();
+        dispatch();
+        EXPECT_EQ(role->presses, 1);
+        EXPECT_EQ(tile->isSelected(), taking ? 0u : 1u);
+    }
 }
 
 TEST_F(TheaterTest, TheViewIsTurnedWithTheMouse)

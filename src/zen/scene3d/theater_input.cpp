@@ -49,7 +49,7 @@ void ZenTheater::handleInput(ZenView* view, const ZenEvent& event)
             director->runBalloonTimer(this, scene, event);
         ZenProducer* const installed = getProducer(scene);
         const ZenWatch<ZenProducer> producer(installed && installed->theater() == this ? installed : nullptr);
-        const bool edits = producer && !scene->offersRolesFirst();
+        const bool edits = producer && !inputActor() && !scene->offersRolesFirst();
         bool isUsed = !edits && dispatchToActors(scene, event);
         // Where roles come first, accelerators get an event even after a role has used it.
         const bool isShared = isUsed && exists && target && scene->offersRolesFirst();

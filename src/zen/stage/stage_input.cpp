@@ -44,7 +44,7 @@ void ZenStage::handleInput(const ZenEvent& event)
         tellInnerWindows(*this, event);
     if (!exists)
         return;
-    const bool edits = m_producer;
+    const bool edits = m_producer && !inputActor(); // such as a menu bar with a label that has started the mode
     const bool isUsed =
         (edits ? m_producer->input2d(event) : dispatchToActors(event)) || (exists && dispatchToAccelerators(event));
     if (!exists)
