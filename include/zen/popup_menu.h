@@ -172,6 +172,7 @@ public:
     virtual short selectPrevious(ZenPopupMenu* menu);
 
 private:
+    bool clear(ZenStage* stage, ZenPopupMenu* menu);
     void choose(ZenStage* stage, ZenPopupMenu* menu, short index); // in place of what is selected; -1: nothing
     void press(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event);
     void drag(ZenStage* stage, ZenPopupMenu* menu, const ZenEvent& event);

@@ -97,6 +97,35 @@ void addMenuBar(Place& p)
     add(p, bar);
 }
 
+// An application's own selection, which calls it each time.
+template<class Role, class Menu>
+struct Telling : Role {
+    void select(ZenStage* stage, Menu* menu, unsigned short index) override
+    {
+        const ZenWatch<ZenActor> exists(menu);
+        Role::select(stage, menu, index);
+        if (exists)
+            stage->callCallback(menu);
+    }
+    void unSelect(ZenStage* stage, Menu* menu, unsigned short index) override
+    {
+        Role::unSelect(stage, menu, index);
+        stage->callCallback(menu);
+    }
+};
+
+void addTellingMenu(Place& p)
+{
+    addMenu(p);
+    p.actor->setRole(new Telling<ZenPopupMenuRole, ZenPopupMenu>);
+}
+
+void addTellingMenuBar(Place& p)
+{
+    addMenuBar(p);
+    p.actor->setRole(new Telling<ZenMenuBarRole, ZenMenuBar>);
+}
+
 void addMenuButton(Place& p)
 {
     add(p, newLabel(p, kBox));
@@ -421,6 +450,8 @@ const Row kRows[] = {
     {"FrameOutline", addFrameForOutlines, {{12, 12}}},
     {"MenuBar", addMenuBar, {{40, 30}, {45, 62}}},
     {"Menu", addMenu, {{20, 10}, {20, 30}}},
+    {"TellingMenuBar", addTellingMenuBar, {{40, 30}, {45, 62}}},
+    {"TellingMenu", addTellingMenu, {{20, 10}, {20, 30}}},
     {"ButtonMenu", addMenuButton, {{60, 40}, {60, 90}}},
     {"ButtonRole", withRole<ZenButtonRole>(), {{60, 40}}},
     {"ToggleRole", withRole<ZenToggleRole>(), {{60, 40}}},

@@ -11,7 +11,7 @@ protected:
     {
         (new ZenStage(stage, {170, 30, 100, 60}, 1))->setSensitive(0);
         static const char* const labels[] = {"File", "Edit"};
-        auto* const bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 24), 2, labels, 2, nullptr);
+        bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 24), 2, labels, 2, nullptr);
         stage->append(bar, 0);
         bar->setSubMenu(0, makeMenu());
         stage->append(
@@ -35,6 +35,7 @@ protected:
     }
 
     ZenStage *const inner, *const other;
+    ZenMenuBar* bar;
     std::string heard;
 };
 
@@ -85,4 +86,19 @@ TEST_F(PressBesideTest, OnTheArrowOfTheListIsFollowedByItsRelease)
     pointer.move(other->drawable(), 50, 50);
     release();
     EXPECT_EQ(heard, "stage press;stage release;");
+}
+
+TEST_F(PressBesideTest, IsHeardAlsoWhenItsMenuBarIsDeletedMeanwhile)
+{
+    struct Deleting : ZenMenuBarRole {
+        void unSelect(ZenStage*, ZenMenuBar* bar, unsigned short) override { delete bar; }
+    };
+    bar->setRole(new Deleting); // belongs to the director from now on
+    click(15, 12);
+    heard.clear();
+    pointer.move(inner->drawable(), 50, 50);
+    pointer.click();
+    dispatch();
+    EXPECT_EQ(heard, "inner press;inner release;");
+    EXPECT_FALSE(director->grabView());
 }

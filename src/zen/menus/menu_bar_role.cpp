@@ -109,7 +109,8 @@ void ZenMenuBarRole::select(ZenStage* stage, ZenMenuBar* bar, unsigned short ind
     int y = label.bottom() + window.y;
     if (y + static_cast<int>(size.h) > screen)
         y = label.y + window.y - static_cast<int>(size.h);
-    menu->show({label.x + window.x, y}, 0);
+    if (!ZenOutlive(stage, menu, [=] { menu->show({label.x + window.x, y}, 0); }))
+        return;
     ZenSetMenu(bar, menu);
     installOn(menu, new _ZenPopupCallback(bar));
 }
@@ -122,12 +123,15 @@ void ZenMenuBarRole::unSelect(ZenStage*, ZenMenuBar* bar, unsigned short index)
     }
 }
 
+// An application's own unSelect() and select() may close the bar, or delete it.
 void ZenMenuBarRole::change(ZenStage* stage, ZenMenuBar* bar, short index)
 {
-    if (const short before = bar->selectedItem(); before >= 0)
-        unSelect(stage, bar, static_cast<unsigned short>(before));
-    if (index >= 0)
-        select(stage, bar, static_cast<unsigned short>(index));
+    const auto staysOpen = [=](auto step) { return ZenOutlive(stage, bar, step) && bar->hasInput(); };
+    const short before = bar->selectedItem();
+    if (before >= 0 && !staysOpen([=, this] { unSelect(stage, bar, static_cast<unsigned short>(before)); }))
+        return;
+    if (index >= 0 && !staysOpen([=, this] { select(stage, bar, static_cast<unsigned short>(index)); }))
+        return;
     bar->setSelectedItem(index);
 }
 
@@ -161,9 +165,10 @@ void ZenMenuBarRole::open(ZenStage* stage, ZenMenuBar* bar, short index)
 
 void ZenMenuBarRole::close(ZenStage* stage, ZenMenuBar* bar)
 {
-    if (const short before = bar->selectedItem(); before >= 0)
-        unSelect(stage, bar, static_cast<unsigned short>(before));
-    bar->closeMenus();
+    const short before = bar->selectedItem();
+    const auto clear = [=, this] { unSelect(stage, bar, static_cast<unsigned short>(before)); };
+    if (before < 0 || ZenOutlive(stage, bar, clear))
+        bar->closeMenus();
 }
 
 void ZenMenuBarRole::finish(ZenStage* stage, ZenMenuBar* bar)
@@ -189,10 +194,11 @@ void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& eve
         const ZenWatch<ZenActor> exists(bar);
         const bool opens = !bar->hasInput();
         open(stage, bar, -1);
-        if (exists && opens)
+        if (!exists || !bar->hasInput())
+            return;
+        if (opens)
             ZenGoOnTyping(stage);
-        if (exists)
-            bar->setSelectedItem(index);
+        bar->setSelectedItem(index);
         if (exists)
             stage->callCallback(bar); // the callback may fill the menu
         if (exists && index >= 0 && index == bar->selectedItem())

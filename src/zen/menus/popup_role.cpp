@@ -28,8 +28,8 @@ void ZenPopupMenuRole::select(ZenStage* stage, ZenPopupMenu* menu, unsigned shor
     int x = window.x + box.right();
     if (x + width > stage->director()->screenWidth())
         x = window.x + box.x - width;
-    next->show({x, window.y + box.y}, 0);
-    ZenSetMenu(menu, next);
+    if (ZenOutlive(stage, next, [=] { next->show({x, window.y + box.y}, 0); }))
+        ZenSetMenu(menu, next);
 }
 
 void ZenPopupMenuRole::unSelect(ZenStage*, ZenPopupMenu* menu, unsigned short index)
@@ -72,16 +72,22 @@ void ZenPopupMenuRole::doIt(ZenStage* stage, ZenPopupMenu* menu)
     }
 }
 
-void ZenPopupMenuRole::choose(ZenStage* stage, ZenPopupMenu* menu, short index)
+// Returns whether the menu still exists: an application's own unSelect() may delete it.
+bool ZenPopupMenuRole::clear(ZenStage* stage, ZenPopupMenu* menu)
 {
     const short before = menu->selectedItem();
-    if (before >= 0)
-        unSelect(stage, menu, static_cast<unsigned short>(before));
+    return before < 0 ||
+           ZenOutlive(stage, menu, [=, this] { unSelect(stage, menu, static_cast<unsigned short>(before)); });
+}
+
+void ZenPopupMenuRole::choose(ZenStage* stage, ZenPopupMenu* menu, short index)
+{
+    if (!clear(stage, menu))
+        return;
     if (index >= 0 && !isSelectable(menu->getItem(index)))
         index = -1;
-    if (index >= 0)
-        select(stage, menu, static_cast<unsigned short>(index));
-    menu->setSelectedItem(index);
+    if (index < 0 || ZenOutlive(stage, menu, [=, this] { select(stage, menu, static_cast<unsigned short>(index)); }))
+        menu->setSelectedItem(index);
 }
 
 // An open menu may cover the menu that has opened it. The pointer is then in the open menu.
@@ -185,11 +191,9 @@ unsigned long ZenPopupMenuRole::input2d(ZenActor* actor, const ZenEvent& event, 
     }
     if (event.code != ZenKeyDownArrow && event.code != ZenKeyUpArrow)
         return 0;
-    if (menu->selectedItem() >= 0)
-        unSelect(stage, menu, static_cast<unsigned short>(menu->selectedItem()));
     short next = -1;
     const auto step = [&] { next = event.code == ZenKeyDownArrow ? selectNext(menu) : selectPrevious(menu); };
-    if (ZenOutlive(stage, menu, step) && next >= 0)
+    if (clear(stage, menu) && ZenOutlive(stage, menu, step) && next >= 0)
         select(stage, menu, static_cast<unsigned short>(next));
     return 1;
 }
