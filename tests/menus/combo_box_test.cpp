@@ -199,6 +199,26 @@ TEST_F(ComboBoxTest, GivesTheInputBackWhenItGoes)
     EXPECT_EQ(calls, 2);
 }
 
+TEST_F(ComboBoxTest, StaysClosedWhenAHookTakesItAway)
+{
+    struct Taking : ZenStageHook {
+        explicit Taking(ZenComboBox* box) : box(box) {}
+        void afterDraw(const ZenCanvas*, const Zen2dMatrix*, const Zen2dRegion*) override
+        {
+            if (box->getStage())
+                box->getStage()->remove(box, 0);
+        }
+        ZenComboBox* box;
+    };
+    const std::unique_ptr<ZenComboBox> owned(box);
+    move(152, 32);
+    stage->install(new Taking(box)); // which hears of the new focus
+    press(152, 32);
+    EXPECT_EQ(box->getStage(), nullptr);
+    EXPECT_FALSE(box->isOpen());
+    EXPECT_EQ(stage->inputActor(), nullptr); // or no other gadget would answer any more
+}
+
 TEST_F(ComboBoxTest, ClosesWithItsWindow)
 {
     clickArrow();
