@@ -1,9 +1,14 @@
 #include "stream/damage.h"
 #include <stage/fixture.h>
 
+#include <support/folder.h>
+
 #include <zen/indexed_set.h>
 #include <zen/link_image.h>
+#include <zen/messages.h>
+#include <zen/player.h>
 #include <zen/relief.h>
+#include <zen/theater.h>
 
 #include <sstream>
 #include <streambuf>
@@ -120,6 +125,31 @@ TEST_F(DamageTest, TheDiskMayFailAnywhere)
         stage->empty(1);
     }
     EXPECT_EQ(TestActor::alive, 0);
+}
+
+// A broken download often goes on with zeros, and any file can be taken for another kind.
+TEST_F(DamageTest, AFileOfAnotherKindIsRefusedBeforeItIsReadWhole)
+{
+    const test::Folder folder;
+    const std::string path = folder.path() + "/file";
+    ZenTheater theater(director.get());
+    const std::string head = m_text.substr(0, m_text.find("cardinal"));
+    for (const std::string& start :
+         {std::string(), std::string("% "), std::string("defaultScene = yes\n"), head,
+          head + "cardinal = 1\nTestActor 1 {", std::string("# Hershey Font Description :\n"),
+          std::string("//ZenEvents\n"), std::string("// ZenMessageDatabase 1\n")}) {
+        SCOPED_TRACE(start);
+        folder.write("file", start);
+        std::filesystem::resize_file(path, 1l << 26);
+        largestBlock = 0;
+        EXPECT_FALSE(stage->read(path.c_str(), -1));
+        EXPECT_FALSE(theater.read(path.c_str(), -1));
+        EXPECT_FALSE(director->messages()->read(path.c_str()));
+        director->vfont(path.c_str());
+        ZenEventPlayer().load(director.get(), path.c_str());
+        messages();
+        EXPECT_LT(largestBlock, 1u << 20);
+    }
 }
 
 TEST_F(DamageTest, AnyWordMayBeAnother)

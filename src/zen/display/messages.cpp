@@ -196,7 +196,7 @@ unsigned long ZenMessageDatabase::read(std::istream& in)
                          ZenReadNumber(in, version) && version <= kFormatVersion && in.good();
     if (!isValid)
         return static_cast<unsigned long>(ZenError("## Not a valid Zentor message database file.\n"));
-    ZenSkipLine(in);
+    ZenReadLine(in);
 
     ZenReadWord(in); // "Total"
     unsigned int count = 0;

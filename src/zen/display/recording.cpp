@@ -1,5 +1,7 @@
 // The file of recorded events: two lines of comment, the number of events, and each event on a line of its own.
 
+#include "foundation/lexis.h"
+
 #include <zen/director.h>
 #include <zen/player.h>
 #include <zen/report.h>
@@ -114,13 +116,12 @@ unsigned long ZenEventPlayer::load(ZenDirector* director, const char* file)
     if (!in)
         return ZenError("ZenEventPlayer::load. Couldn't open '%s'", file);
 
-    std::string line;
-    if (!std::getline(in, line) || line != kFirstLine)
+    if (ZenReadLine(in) != kFirstLine)
         return 0;
-    std::getline(in, line); // the date
-    std::getline(in, line);
-    for (unsigned long count = std::strtoul(line.c_str(), nullptr, 10); count > 0; --count) {
-        if (!std::getline(in >> std::ws, line))
+    ZenReadLine(in); // the date
+    for (unsigned long count = std::strtoul(ZenReadLine(in).c_str(), nullptr, 10); count > 0; --count) {
+        const std::string line = ZenReadLine(in >> std::ws);
+        if (!in)
             break;
         const ZenView* view;
         ZenEvent event;

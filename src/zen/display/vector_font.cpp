@@ -1,5 +1,7 @@
 #include "display/vector_font.h"
 
+#include "foundation/lexis.h"
+
 #include <zen/canvas.h>
 #include <zen/director.h>
 #include <zen/font.h>
@@ -39,11 +41,9 @@ unsigned long readHead(std::ifstream& in, ZenFontDescription& font, const char* 
     in.open(file);
     if (!in)
         return ZenError("%s font : Can't open file : %s.\n", format.name, file);
-    std::string line;
-    std::getline(in, line);
-    if (!line.starts_with(format.firstLine))
+    if (!ZenReadLine(in).starts_with(format.firstLine))
         return ZenError("%s font : Not a %s file : %s.\n", format.name, format.nameInside, file);
-    std::getline(in, font.fontName.emplace());
+    font.fontName = ZenReadLine(in);
 
     in.imbue(std::locale::classic()); // the application's locale may have decimal commas
     unsigned long glyphCount = 0, pointCount = 0;
@@ -211,8 +211,7 @@ ZenVectorialFont::ZenVectorialFont(ZenDirector* director, const char* file) : Ze
         ZenError("ZenVectorialFont::ZenVectorialFont: Can't open file : %s.\n", path.c_str());
         return;
     }
-    std::string line;
-    std::getline(in, line);
+    const std::string line = ZenReadLine(in);
     if (line.starts_with(kHershey.firstLine))
         read(path.c_str(), 1);
     else if (line.starts_with(kBezier.firstLine))

@@ -39,16 +39,39 @@ bool continuesNumeral(const std::string& numeral, int next, bool real)
     return next == '.' || next == 'e' || next == 'E' || (isLetter(next) && !isDigit(last) && last != '.');
 }
 
-// Skips characters while `take` is true for them, and returns the next one.
+// Skips characters while `take` is true for them, and returns the next one. Reading fails where there are more than
+// `most`.
 template<class Take>
-int skipWhile(std::istream& in, Take take)
+int skipWhile(std::istream& in, Take take, std::size_t most = kLongestText)
 {
     return ZenReadBuffer(in, [&](std::streambuf& buffer) {
         int next = buffer.sgetc();
-        while (next != kEnd && take(next))
-            next = buffer.snextc();
+        for (std::size_t skipped = 0; next != kEnd && take(next); next = buffer.snextc())
+            if (++skipped > most) {
+                in.setstate(std::ios::failbit);
+                return kEnd;
+            }
         return next;
     });
+}
+
+// Takes characters while belongs(what was taken, the next one) is true. Where there are too many, the result is empty.
+template<class Belongs>
+std::string readWhile(std::istream& in, Belongs belongs)
+{
+    std::string taken;
+    const auto take = [&](int next) {
+        const bool isTaken = belongs(taken, next);
+        if (isTaken)
+            taken += static_cast<char>(next);
+        return isTaken;
+    };
+    if (skipWhile(in, take, kLongestWord) != kEnd)
+        return taken;
+    if (in.fail())
+        return {};
+    in.setstate(taken.empty() ? std::ios::eofbit | std::ios::failbit : std::ios::eofbit);
+    return taken;
 }
 
 int takeOne(std::istream& in)
@@ -79,17 +102,15 @@ char ZenReadSeparator(std::istream& in)
 
 std::string ZenReadWord(std::istream& in)
 {
-    std::string word;
     skipWhile(in, isSpace);
-    const int next = skipWhile(in, [&](int c) {
-        if (isSpace(c))
-            return false;
-        word += static_cast<char>(c);
-        return true;
-    });
-    if (next == kEnd)
-        in.setstate(word.empty() ? std::ios::eofbit | std::ios::failbit : std::ios::eofbit);
-    return word;
+    return readWhile(in, [](const std::string&, int next) { return !isSpace(next); });
+}
+
+std::string ZenReadLine(std::istream& in)
+{
+    std::string line = readWhile(in, [](const std::string&, int next) { return next != '\n'; });
+    takeOne(in);
+    return line;
 }
 
 void ZenWriteName(std::ostream& out, const char* name)
@@ -120,16 +141,9 @@ void ZenSkipLine(std::istream& in)
 
 std::string ZenReadNumeral(std::istream& in, bool real)
 {
-    std::string numeral;
     skipWhile(in, isSpace);
-    const int next = skipWhile(in, [&](int c) {
-        const bool belongs = continuesNumeral(numeral, c, real);
-        if (belongs)
-            numeral += static_cast<char>(c);
-        return belongs;
-    });
-    if (next == kEnd)
-        in.setstate(std::ios::eofbit);
+    std::string numeral =
+        readWhile(in, [real](const std::string& digits, int next) { return continuesNumeral(digits, next, real); });
     if (numeral.starts_with('+'))
         numeral.erase(0, 1); // std::from_chars() accepts no plus sign
     return numeral;

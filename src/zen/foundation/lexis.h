@@ -22,11 +22,16 @@ int ZenReadBuffer(std::istream& in, Read read)
 }
 
 // The words and numbers of the text format. These functions read the stream's buffer directly, so that a file reads the
-// same in every locale and a word may have any length.
+// same in every locale.
+
+// A file of another kind may have no white space, and a damaged text no end. Reading fails there, before it has taken
+// the memory for the whole file.
+constexpr std::size_t kLongestWord = 1 << 16, kLongestText = 1 << 28;
 
 char ZenSkipToItem(std::istream& in);      // over white space and comments; returns the next character, or 0
 char ZenReadSeparator(std::istream& in);   // the next character that is no white space; 0 at the end
 std::string ZenReadWord(std::istream& in); // up to the next white space; empty at the end
+std::string ZenReadLine(std::istream& in); // without its end
 void ZenSkipLine(std::istream& in);        // together with its line end
 std::string ZenReadNumeral(std::istream& in, bool real); // up to the first character that no number has there
 

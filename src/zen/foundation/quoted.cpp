@@ -83,7 +83,7 @@ char* ZenReadString(std::istream& in)
 
     const int last = ZenReadBuffer(in, [](std::streambuf& buffer) {
         int next;
-        while ((next = buffer.sbumpc()) != '"' && next != kEnd) {
+        while ((next = buffer.sbumpc()) != '"' && next != kEnd && text.size() < kLongestText) {
             if (next == '\\')
                 readEscape(buffer, text);
             else
@@ -91,7 +91,11 @@ char* ZenReadString(std::istream& in)
         }
         return next;
     });
-    if (last == kEnd)
+    if (last == kEnd) {
         in.setstate(std::ios::eofbit);
+    } else if (last != '"') { // too long
+        std::string().swap(text);
+        in.setstate(std::ios::failbit);
+    }
     return text.data();
 }

@@ -40,18 +40,22 @@ constexpr Format kFormats[] = {
     {'V', '7', Samples::Numbers, 4, ZenColorAlpha},     {'V', '8', Samples::RawBytes, 4, ZenColorAlpha},
 };
 
-// Reads a file in blocks. Everything between numbers is skipped, and comments go from '#' to the end of the line.
+// Reads a file in blocks. What stands between numbers is skipped, and comments go from '#' to the end of the line.
 class Reader {
 public:
     explicit Reader(std::istream& in) : m_in(in) {}
 
     int next() { return m_next != m_end || fill() ? static_cast<unsigned char>(*m_next++) : EOF; }
 
-    long number() // -1 at the end of the file, even directly behind a digit
+    long number() // -1 at the end of the file, even directly behind a digit, and where no number is near
     {
-        int character = next();
-        for (bool isComment = false; character != EOF && (isComment || !isDigit(character)); character = next())
+        constexpr int farthest = 1 << 20;
+        int character = next(), skipped = 0;
+        for (bool isComment = false; character != EOF && (isComment || !isDigit(character)); character = next()) {
             isComment = character == '#' || (isComment && character != '\n');
+            if (++skipped > farthest)
+                return -1;
+        }
         constexpr long most = 1l << 40; // far beyond any sensible value
         long value = 0;
         for (; isDigit(character); character = next())

@@ -497,7 +497,7 @@ namespace {
 bool isStageFile(std::istream& file)
 {
     const char first = ZenReadSeparator(file);
-    ZenSkipLine(file); // who wrote the file, and when
+    ZenReadLine(file); // who wrote the file, and when
     ZenReadWord(file); // the class of the writer
     return !first || (first == '%' && ZenReadWord(file) == "2d");
 }

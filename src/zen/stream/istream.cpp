@@ -61,13 +61,14 @@ unsigned long ZenIStream::header(unsigned long is2d)
 {
     const std::string start = ZenReadWord(m_in);
     if (start == "defaultScene") {
-        std::string line;
-        while (m_in && !line.starts_with("% EOF"))
-            std::getline(m_in, line);
+        do
+            ZenSkipLine(m_in);
+        while (m_in && !(ZenReadWord(m_in) == "%" && ZenReadWord(m_in).starts_with("EOF")));
+        ZenSkipLine(m_in);
     } else {
         if (!start.starts_with('%'))
             ZenError("%s\n", "ZenIStream : header error");
-        ZenSkipLine(m_in); // the version and the date
+        ZenReadLine(m_in); // the version and the date
     }
     nextItem();
     ZenReadWord(m_in); // the class of the writer
