@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include <cstring>
 #include <functional>
 #include <memory>
 #include <sstream>
@@ -113,6 +114,44 @@ TEST_F(EngineTest, ComesBackWithASavedActor)
     EXPECT_EQ(read->getEngine()->target(), read);
     read->getEngine()->run(0, 1);
     EXPECT_TRUE(waitUntil([&] { return !read->isVisible(); }));
+}
+
+TEST_F(EngineTest, HasThePeriodOfItsFile)
+{
+    box->setEngine(new ZenVisibleEngine(box));
+    box->getEngine()->run(0, 400);
+    std::ostringstream file;
+    stage->save(file);
+    static ZenEngine* inner; // a set runs its engines as the factory has set them up
+    ZenRegisterEngine("Own", [] {
+        auto* const set = new ZenSetOfEngine;
+        set->add(inner = new ZenInverterEngine(nullptr));
+        inner->run(0, 250);
+        return static_cast<ZenEngine*>(set);
+    });
+    const struct {
+        const char *what, *record;
+        unsigned long period;
+    } cases[] = {{"what was saved", "\"Visible\" {\n\t\tuiData\t400\n", 400},
+                 {"another period", "\"Visible\" { uiData 500 label \"}\" ", 500},
+                 {"nothing", "\"Visible\" {", 1000},
+                 {"an application's own fields", "\"Visible\" { ulData 7 uiData 8 ", 1000},
+                 {"no number", "\"Visible\" { uiData x ", 1000},
+                 {"a set", "\"Own\" { uiData 700 uiData 1 label \"Inverter\" uiData 250 ", 700}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        std::string text = file.str();
+        text.replace(text.find(cases[0].record), std::strlen(cases[0].record), c.record);
+        std::istringstream in(text);
+        stage->empty(1);
+        stage->read(in, -1);
+        unsigned int count;
+        const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
+        ASSERT_EQ(count, 1u);
+        ASSERT_NE(actors[0]->getEngine(), nullptr);
+        EXPECT_EQ(actors[0]->getEngine()->period(), c.period);
+    }
+    EXPECT_EQ(inner->period(), 250u);
 }
 
 TEST_F(EngineTest, ARotationIsReadBackWithItsAngle)

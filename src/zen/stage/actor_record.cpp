@@ -2,11 +2,11 @@
 
 #include "stage/actor_flags.h"
 #include "stage/balloon_data.h"
+#include "stage/engine_period.h"
 #include "stream/items.h"
 
 #include <zen/actor.h>
 #include <zen/director.h>
-#include <zen/engine.h>
 #include <zen/makeup.h>
 #include <zen/report.h>
 #include <zen/role.h>
@@ -82,14 +82,32 @@ const char* readText(ZenIStream& in, const char* key)
     return nullptr;
 }
 
-// Skips the record of an engine. Nobody reads this record: the application that makes the engine also sets it up.
-void skipBraces(std::istream& in)
+// Reads the period at the beginning of an engine's record. An application's engine may write anything else there: then
+// the result is 0.
+int readPeriod(std::istream& in)
+{
+    for (const char key : std::string_view("uiData")) {
+        if (in.peek() != key)
+            return 0;
+        in.get();
+    }
+    const std::string digits = ZenReadNumeral(in, false);
+    int period = 0; // stays 0 when the number is no period
+    std::from_chars(digits.data(), digits.data() + digits.size(), period);
+    return std::max(period, 0);
+}
+
+// Reads the record of an engine, and returns the period. The rest is skipped: the application that makes the engine
+// also sets it up.
+int readEngine(std::istream& in)
 {
     ZenSkipToItem(in);
     if (in.peek() != '{')
-        return;
-    unsigned long open = 0;
-    do {
+        return 0;
+    in.get();
+    ZenSkipToItem(in);
+    const int period = readPeriod(in);
+    for (unsigned long open = 1; open && in.good(); ZenSkipToItem(in)) {
         if (in.peek() == '"') {
             ZenReadString(in);
         } else {
@@ -97,8 +115,8 @@ void skipBraces(std::istream& in)
             open += character == '{';
             open -= character == '}';
         }
-        ZenSkipToItem(in);
-    } while (open && in.good());
+    }
+    return period;
 }
 
 } // namespace
@@ -179,14 +197,16 @@ void ZenActor::readItems(ZenIStream& in, unsigned int flags)
         const char* const name = readText(in, "engine");
         if (!name)
             return;
-        if (ZenEngine* engine = ZenGetEngine(name)) {
+        ZenEngine* const engine = ZenGetEngine(name);
+        if (!engine)
+            ZenError("Engine (%s) not found ...\n", name);
+        const int period = readEngine(in.in());
+        if (engine) {
             engine->setTarget(this);
             setEngine(engine);
+            ZenSetPeriod(*engine, period);
             engine->run(0, 0);
-        } else {
-            ZenError("Engine (%s) not found ...\n", name);
         }
-        skipBraces(in.in());
     }
     if (flags & ZenBits(ZenAttachmentsFollowFlag))
         readAttachments(in);

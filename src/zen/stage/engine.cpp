@@ -1,7 +1,7 @@
 #include "foundation/lexis.h"
 #include "foundation/place.h"
+#include "stage/engine_period.h"
 
-#include <zen/engine.h>
 #include <zen/report.h>
 #include <zen/stage.h>
 #include <zen/stream.h>
@@ -22,9 +22,8 @@ ZenStringHashTable& factories()
 
 constexpr int kPeriod = 1000; // milliseconds, until run() sets another period
 
-int readPeriod(ZenIStream& in)
+int readPeriod(ZenIStream& in, unsigned int period)
 {
-    unsigned int period = kPeriod;
     in >> period;
     return static_cast<int>(std::min<unsigned int>(period, INT_MAX));
 }
@@ -102,7 +101,7 @@ ZenEngine::ZenEngine(ZenActor* target) : ZenTimer(target ? target->director() : 
     setOneShot(0);
 }
 
-ZenEngine::ZenEngine(ZenIStream& in) : ZenTimer(nullptr, 0, readPeriod(in))
+ZenEngine::ZenEngine(ZenIStream& in) : ZenTimer(nullptr, 0, readPeriod(in, kPeriod))
 {
     setOneShot(0);
 }
@@ -144,7 +143,7 @@ void ZenEngine::activate3d() {}
 
 ZenSetOfEngine::ZenSetOfEngine() : ZenEngine(nullptr) {}
 
-// Skips what the engines have written: the application that makes an engine also sets it up.
+// Skips what the engines have written behind their periods: the application that makes an engine also sets it up.
 ZenSetOfEngine::ZenSetOfEngine(ZenIStream& in) : ZenEngine(in)
 {
     unsigned long own = readCount(in), inner = 0; // engines that still follow; `inner` counts those of sets in this set
@@ -152,16 +151,18 @@ ZenSetOfEngine::ZenSetOfEngine(ZenIStream& in) : ZenEngine(in)
         const std::string name = readNextText(in);
         if (name.empty())
             return;
+        const int period = readPeriod(in, 0);
         if (inner > 0) {
             --inner;
         } else {
             --own;
-            if (ZenEngine* engine = ZenGetEngine(name.c_str()))
+            if (ZenEngine* engine = ZenGetEngine(name.c_str())) {
+                ZenSetPeriod(*engine, period);
                 add(engine);
-            else
+            } else {
                 ZenError("Engine (%s) not found ...\n", name.c_str());
+            }
         }
-        readPeriod(in);
         if (name == "SetOfEngine")
             inner += readCount(in);
         else if (name == "Rotate")
