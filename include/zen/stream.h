@@ -47,6 +47,9 @@ struct ZenIStreamNumbers;
 //     }
 //     Dial::Dial(ZenIStream& in) : ZenActor(in) { in >> m_angle; }
 //     ZenActor* Dial::read(ZenIStream& in) { return new Dial(in); } // class_info.h says how it is registered
+//
+// A later version of a class may write more fields, last in the record: an older file leaves them at their defaults, and
+// plain pointers null.
 
 class ZenOStream {
 public:
@@ -215,6 +218,8 @@ public:
     template<class Shared>
     ZenIStream& operator>>(ZenUse<Shared>& held)
     {
+        if (isLacking())
+            return *this;
         Shared* object = nullptr;
         *this >> object;
         held = object;
@@ -224,6 +229,8 @@ public:
     void clean(); // forgets what was numbered
 
 private:
+    bool isLacking(); // whether the record has no more items
+
     ZenDirector* m_director;
     std::istream& m_in;
     std::unique_ptr<ZenClassicFormat> m_format; // restores the stream's own format

@@ -2,6 +2,8 @@
 
 #include <zen/zen.h>
 
+#include <cstdlib>
+#include <fstream>
 #include <functional>
 #include <sstream>
 
@@ -31,6 +33,24 @@ protected:
             EXPECT_EQ(cast->cardinal(), 1u);
             EXPECT_EQ(withoutDate(save()), withoutDate(text));
             cast->empty(1);
+        }
+    }
+
+    // Users have files like these, so they are never saved anew: records may only get more at their ends.
+    static std::string savedFile(const char* name)
+    {
+        std::ifstream file(std::getenv("ZENHOME") + std::string("/tests/application/saved/") + name);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+    // Calls `read` with texts that lack the last line of one record or block each.
+    static void readWithoutLastFields(const std::string& text, const std::function<void(const std::string&)>& read)
+    {
+        for (std::size_t end = text.find("}\n"); end != std::string::npos; end = text.find("}\n", end + 1)) {
+            const std::size_t lineEnd = text.rfind('\n', end), lineStart = text.rfind('\n', lineEnd - 1);
+            const std::string line = text.substr(lineStart, lineEnd - lineStart);
+            SCOPED_TRACE(line);
+            if (line.find_first_of("[]{}") == std::string::npos)
+                read(std::string(text).erase(lineStart, lineEnd - lineStart));
         }
     }
 
@@ -168,4 +188,57 @@ TEST_F(RecordsTest, ActorsOfWorldsComeBackAsTheyWere)
             std::istringstream in(text);
             EXPECT_TRUE(theater->read(in, -1));
         });
+}
+
+TEST_F(RecordsTest, OlderDrawingsAreReadWholeAndSavedTheSame)
+{
+    ZenRegisterEngine("Visible", [] { return static_cast<ZenEngine*>(new ZenVisibleEngine(nullptr)); });
+    ZenStage* const window = openStage({100, 100, 500, 400});
+    const std::string text = savedFile("drawing.zen");
+    std::istringstream file(text);
+    EXPECT_TRUE(window->read(file, -1));
+    EXPECT_EQ(messages(), "");
+    std::ostringstream out;
+    window->save(out);
+    EXPECT_EQ(withoutDate(out.str()), withoutDate(text));
+
+    const unsigned int count = window->cardinal();
+    const auto empty = [window] {
+        const auto emptySet = [](ZenActor* actor, void*) { // a set does not own its actors
+            if (auto* const set = dynamic_cast<ZenIndexedSet*>(actor))
+                set->tree()->empty(1);
+        };
+        window->apply(emptySet, nullptr);
+        window->empty(1);
+    };
+    readWithoutLastFields(text, [&](const std::string& shorter) {
+        empty();
+        std::istringstream in(shorter);
+        window->read(in, -1);
+        const std::string printed = messages();
+        EXPECT_EQ(window->cardinal(), count) << printed;
+    });
+    empty();
+}
+
+TEST_F(RecordsTest, OlderWorldsAreReadWholeAndSavedTheSame)
+{
+    const std::string text = savedFile("world.zen");
+    std::istringstream file(text);
+    ZenScene* view = nullptr;
+    EXPECT_TRUE(theater->read(file, view, -1));
+    EXPECT_EQ(messages(), "");
+    std::ostringstream out;
+    theater->save(out, view);
+    delete view;
+    EXPECT_EQ(withoutDate(out.str()), withoutDate(text));
+
+    const unsigned int count = theater->cardinal();
+    readWithoutLastFields(text, [&](const std::string& shorter) {
+        theater->empty(1);
+        std::istringstream in(shorter);
+        theater->read(in, -1);
+        const std::string printed = messages();
+        EXPECT_EQ(theater->cardinal(), count) << printed;
+    });
 }

@@ -1,5 +1,5 @@
 #include "display/vector_font.h"
-#include "foundation/lexis.h"
+#include "stream/items.h"
 
 #include <zen/color.h>
 #include <zen/director.h>
@@ -287,7 +287,8 @@ Zen3dLabel::Zen3dLabel(ZenIStream& in) : ZenActorClass(in)
     store(text);
     m_cursor = length();
     const auto read = [&in](const char* key, auto& value) {
-        in.nextItem();
+        if (ZenIsLacking(in))
+            return true;
         const std::string word = ZenReadWord(in.in());
         if (word != key)
             return ZenError("Zen3dLabel : ZenIStream : Bad key (%s %s).\n", key, word.c_str()) != 0;

@@ -1,5 +1,5 @@
 #include "editing/link_routes.h"
-#include "foundation/lexis.h"
+#include "stream/items.h"
 
 #include <zen/canvas.h>
 #include <zen/link_image.h>
@@ -56,7 +56,8 @@ ZenLinkImage::ZenLinkImage(ZenIStream& in) : ZenActorClass(in), m_oriented(0), m
     setProperty(ZenLinkFlag); // ZenActor ignores this flag in files, so that only links have it
     in >> m_oriented >> m_position;
     m_position = std::clamp(m_position, -1.0f, 2.0f); // an arrow further off may lie outside the range of coordinates
-    in.nextItem();
+    if (ZenIsLacking(in))
+        return;
     const std::string key = ZenReadWord(in.in());
     if (key != "fromTo") {
         ZenError("ZenLinkImage : Bad key (%s %s) \n", key.c_str(), "fromTo");

@@ -74,6 +74,11 @@ std::string readWhile(std::istream& in, Belongs belongs)
     return taken;
 }
 
+std::string readWord(std::istream& in)
+{
+    return readWhile(in, [](const std::string&, int next) { return !isSpace(next); });
+}
+
 int takeOne(std::istream& in)
 {
     return ZenReadBuffer(in, [](std::streambuf& buffer) { return buffer.sbumpc(); });
@@ -90,7 +95,24 @@ char ZenSkipToItem(std::istream& in)
     return next == kEnd ? '\0' : static_cast<char>(next);
 }
 
+bool ZenIsRecordEnd(std::istream& in)
+{
+    constexpr long most = 1 << 16;
+    static const int slot = std::ios_base::xalloc();
+    long& questions = in.iword(slot);
+    const bool isEnd = skipWhile(in, isSpace) == '}';
+    questions = isEnd ? questions + 1 : 0;
+    if (questions > most)
+        in.setstate(std::ios::failbit);
+    return isEnd;
+}
+
 char ZenReadSeparator(std::istream& in)
+{
+    return ZenIsRecordEnd(in) ? '}' : ZenReadEnd(in);
+}
+
+char ZenReadEnd(std::istream& in)
 {
     skipWhile(in, isSpace);
     const int separator = takeOne(in);
@@ -102,8 +124,7 @@ char ZenReadSeparator(std::istream& in)
 
 std::string ZenReadWord(std::istream& in)
 {
-    skipWhile(in, isSpace);
-    return readWhile(in, [](const std::string&, int next) { return !isSpace(next); });
+    return ZenIsRecordEnd(in) ? "}" : readWord(in);
 }
 
 std::string ZenReadLine(std::istream& in)
@@ -128,7 +149,7 @@ std::string ZenReadName(std::istream& in)
 {
     if (skipWhile(in, isSpace) == '"')
         return ZenReadString(in);
-    std::string word = ZenReadWord(in);
+    std::string word = readWord(in); // a name may begin with any character
     return word == "None" ? std::string() : word;
 }
 

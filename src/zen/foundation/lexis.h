@@ -28,8 +28,14 @@ int ZenReadBuffer(std::istream& in, Read read)
 // the memory for the whole file.
 constexpr std::size_t kLongestWord = 1 << 16, kLongestText = 1 << 28;
 
+// Whether the next character is a "}", the end of a record. Words, separators and texts are never taken from there:
+// what a record lacks must not cost the next one. After very many questions in a row, reading fails: a damaged count
+// would let some readers ask for ever.
+bool ZenIsRecordEnd(std::istream& in);
+
 char ZenSkipToItem(std::istream& in);      // over white space and comments; returns the next character, or 0
 char ZenReadSeparator(std::istream& in);   // the next character that is no white space; 0 at the end
+char ZenReadEnd(std::istream& in);         // the same, and takes also the end of a record
 std::string ZenReadWord(std::istream& in); // up to the next white space; empty at the end
 std::string ZenReadLine(std::istream& in); // without its end
 void ZenSkipLine(std::istream& in);        // together with its line end

@@ -77,8 +77,8 @@ char* ZenReadString(std::istream& in)
 {
     static std::string& text = *new std::string; // never destroyed: static finalisers may still read
     text.clear();
-    ZenReadSeparator(in); // the opening quote, or whatever stands there
-    if (in.fail())
+    const char opening = ZenReadSeparator(in); // a quote, or whatever stands there
+    if (in.fail() || opening == '}')
         return text.data();
 
     const int last = ZenReadBuffer(in, [](std::streambuf& buffer) {

@@ -21,6 +21,8 @@ void writeValue(ZenOStream& out, const char* tag, const Value* value)
 template<class Value>
 bool readValue(ZenIStream& in, const char* tag, const char* message, std::optional<Value>& value)
 {
+    if (ZenIsLacking(in))
+        return true;
     if (!ZenReadTag(in, tag, message))
         return false;
     if (ZenSkipToItem(in.in()) == 'N') { // "None"

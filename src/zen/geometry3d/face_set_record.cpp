@@ -93,6 +93,8 @@ template<class Value>
 bool readFaceValues(ZenIStream& in, const Faces& faces, void (ZenFace::*value)(const Value*), const char* tag)
 {
     std::string word;
+    if (ZenIsLacking(in))
+        return true;
     if (!_ZenReadItem_(in, tag, word))
         return false;
     if (!word.starts_with('['))
@@ -233,4 +235,6 @@ ZenFaceSet::ZenFaceSet(ZenIStream& in)
         return;
     if (optimized ? readIndexedFaces(in, count, *this) : readWholeFaces(in, count, *this))
         ZenReadBlockEnd(in, kOrigin);
+    else
+        ZenSkipEnd(in);
 }

@@ -67,7 +67,8 @@ ZenPolygon::ZenPolygon(ZenIStream& in)
 unsigned long ZenPolygon::read(ZenIStream& in)
 {
     if (in.readsOwnTag()) {
-        in.nextItem();
+        if (ZenIsLacking(in))
+            return 0;
         const std::string word = ZenReadWord(in.in());
         if (word != "polygon")
             return ZenError("ZenPolygon : ZenIStream : Bad key (%s %s).\n", word.c_str(), "polygon");
@@ -81,6 +82,10 @@ unsigned long ZenPolygon::read(ZenIStream& in)
         std::from_chars(word.data(), word.data() + word.size(), number);
     if (ZenReadSeparator(in.in()) != '{')
         return ZenError("ZenPolygon::ZenPolygon : Bad begin separator.\n");
+    if (ZenIsLacking(in)) { // a polygon without vertices has an empty record
+        ZenSkipEnd(in);
+        return 0;
+    }
 
     unsigned long indexed = 0, readOnly = 1;
     unsigned int count = 0;
@@ -97,19 +102,22 @@ unsigned long ZenPolygon::read(ZenIStream& in)
         if (!arrays.readHead(in))
             return 0;
         if (arrays.announced(0) == 0) {
-            if (ZenSkipToItem(in.in()) == '}') // skips the end of the record, so that the next one can be read
-                ZenReadSeparator(in.in());
+            ZenSkipEnd(in);
             return ZenError("ZenPolygon::ZenPolygon : Can't find points array.\n");
         }
         for (unsigned int i = 0; i < kVertexArrayCount; ++i)
             arrays.read(in, i);
     }
     if (indexed) {
-        if (!arrays[0])
+        if (!arrays[0]) {
+            ZenSkipEnd(in);
             return ZenError("ZenPolygon::ZenPolygon : Can't find points array.\n");
+        }
         createIndexedVertex(arrays[0], arrays[1], arrays[2], arrays[3], arrays[4]);
-        if (count > 0 && !readIndexShare(in, count, readOnly))
+        if (count > 0 && !readIndexShare(in, count, readOnly)) {
+            ZenSkipEnd(in);
             return 0;
+        }
     }
     if (!ZenReadBlockEnd(in, "ZenPolygon::ZenPolygon"))
         return 0;

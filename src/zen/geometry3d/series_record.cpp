@@ -99,6 +99,8 @@ ZenSeries::ZenSeries(ZenIStream& in, Unchecked) : ZenPolygon(in), m_type(Faces),
     }
     if (word.empty() || readFaceNormals(in, *this))
         ZenReadBlockEnd(in, kSeries);
+    else
+        ZenSkipEnd(in);
 }
 
 void ZenSeries::checkNormals()

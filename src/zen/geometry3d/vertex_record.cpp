@@ -23,14 +23,16 @@ template<auto array>
 ZenShare* readArray(ZenIStream& in, const char* name, unsigned int count, unsigned long readOnly, const char* origin)
 {
     std::string word;
-    return _ZenReadItem_(in, name, word) ? ZenReadArray<array>(in, word, count, readOnly, origin) : nullptr;
+    return !ZenIsLacking(in) && _ZenReadItem_(in, name, word) ? ZenReadArray<array>(in, word, count, readOnly, origin)
+                                                              : nullptr;
 }
 
 } // namespace
 
 bool ZenReadBlockBegin(ZenIStream& in, const char* word, const char* origin)
 {
-    in.nextItem();
+    if (ZenIsLacking(in))
+        return false;
     const std::string found = ZenReadWord(in.in());
     const char separator = ZenReadSeparator(in.in());
     if (found != word)
@@ -41,7 +43,7 @@ bool ZenReadBlockBegin(ZenIStream& in, const char* word, const char* origin)
 bool ZenReadBlockEnd(ZenIStream& in, const char* origin)
 {
     in.nextItem();
-    return ZenReadSeparator(in.in()) == '}' || ZenError("%s : Bad end separator.\n", origin);
+    return ZenReadEnd(in.in()) == '}' || ZenError("%s : Bad end separator.\n", origin);
 }
 
 void ZenVertexData::writePoints(ZenOStream& out) const

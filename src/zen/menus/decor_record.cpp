@@ -120,7 +120,7 @@ ZenDecor::ZenDecor(ZenIStream& in) : ZenActorClass(in)
             setDecorationColor(color);
     }
 
-    std::string icon;
+    std::string icon = "no";
     if (!_ZenReadItem_(in, "decorIcon", icon) || icon == "no")
         return;
     if (!icon.starts_with('{')) {

@@ -109,7 +109,8 @@ void ZenFrame::write(ZenOStream& out) const
 ZenFrame::ZenFrame(ZenIStream& in) : ZenActorClass(in), m_interiorVisible(0)
 {
     in >> m_interiorVisible >> m_outlined;
-    in.nextItem();
+    if (ZenIsLacking(in))
+        return;
     const std::string key = ZenReadWord(in.in());
     if (key != "file") {
         ZenError("ZenFrame : ZenIStream bad key (%s %s)\n", key.c_str(), "file");

@@ -104,7 +104,7 @@ ZenMenuBar::ZenMenuBar(ZenIStream& in) : ZenActorClass(in)
             return;
         }
         Item item{ZenReadString(in.in()), nullptr};
-        std::string menu;
+        std::string menu = "no";
         if (!_ZenReadItem_(in, "itemSubMenu", menu))
             return;
         if (menu != "no") {

@@ -18,6 +18,6 @@ void ZenWriteNested(ZenOStream& out, const ZenActor* actor)
 bool ZenReadNested(ZenIStream& in, const char* className, std::unique_ptr<ZenActor>& actor)
 {
     actor.reset(in.read());
-    const char end = ZenReadSeparator(in.in());
+    const char end = ZenReadEnd(in.in());
     return end == '}' || ZenError("%s :Bad end separator (%c %c)\n", className, end, '}');
 }

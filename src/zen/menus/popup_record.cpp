@@ -102,7 +102,8 @@ bool ZenPopupMenu::readItem(ZenIStream& in, ZenMenuItem& item)
         return false;
     properties.resize(kPropertyCount, '0');
 
-    in.nextItem();
+    if (ZenIsLacking(in)) // although the menu has announced more items
+        return ZenError("ZenPopupMenu : ZenStream bad key (%s %s)\n", "}", kProperties);
     const std::string kind = ZenReadWord(in.in());
     if (kind == "labelItem") {
         item.setLabel(ZenReadString(in.in()));

@@ -65,7 +65,7 @@ void ZenScene::readSettings(ZenIStream& in)
     if (!_ZenReadItem_(in, "cameraCardinal", cameras) || !_ZenReadItem_(in, "currentCamera", current))
         return;
     ZenCamera camera;
-    for (unsigned long i = 0; i < cameras && in.in(); ++i) {
+    for (unsigned long i = 0; i < cameras && in.in() && !ZenIsLacking(in); ++i) {
         in >> camera;
         m_cameras.push_back(std::make_unique<ZenCamera>(camera));
         m_cameras.back()->setOwner(this);
@@ -90,7 +90,7 @@ void ZenScene::readSettings(ZenIStream& in)
     unsigned long lights = 0;
     if (!_ZenReadItem_(in, "lightCardinal", lights))
         return;
-    for (unsigned long i = 0; i < lights && in.in(); ++i) {
+    for (unsigned long i = 0; i < lights && in.in() && !ZenIsLacking(in); ++i) {
         ZenLight* light = nullptr;
         in >> light;
         if (light)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/lexis.h"
+#include "stream/items.h"
 
 #include <zen/report.h>
 #include <zen/shapes.h>
@@ -18,6 +18,8 @@ public:
         m_in.nextItem();
         if (const char separator = ZenReadSeparator(m_in.in()); separator != '{')
             return ZenError("%s : ZenIStream : Bad separator (%c %c).\n", m_name, separator, '{');
+        if (ZenIsLacking(m_in))
+            return true;
         if (!key("readOnly"))
             return false;
         const std::string answer = ZenReadWord(m_in.in());
@@ -30,13 +32,13 @@ public:
     template<class Value>
     bool value(const char* name, Value& value)
     {
-        return key(name) && ZenReadValues(m_in.in(), value);
+        return ZenIsLacking(m_in) || (key(name) && ZenReadValues(m_in.in(), value));
     }
 
     void end()
     {
         m_in.nextItem();
-        if (const char separator = ZenReadSeparator(m_in.in()); separator != '}')
+        if (const char separator = ZenReadEnd(m_in.in()); separator != '}')
             ZenError("%s : ZenIStream : Bad end separator (%c %c).\n", m_name, separator, '}');
     }
 

@@ -103,7 +103,7 @@ void writeBlock(ZenOStream& out, const char* comment, unsigned long type, unsign
 void readEnd(ZenIStream& in, const char* name)
 {
     in.nextItem();
-    if (const char separator = ZenReadSeparator(in.in()); separator != '}')
+    if (const char separator = ZenReadEnd(in.in()); separator != '}')
         ZenError("%s  : ZenIStream : Bad end separator (%c %c).\n", name, separator, '}');
 }
 

@@ -1,6 +1,6 @@
-#include "foundation/lexis.h"
 #include "foundation/place.h"
 #include "stage/engine_period.h"
+#include "stream/items.h"
 
 #include <zen/report.h>
 #include <zen/stage.h>
@@ -42,14 +42,24 @@ unsigned int readCount(ZenIStream& in)
     return count;
 }
 
-// The text of the next item that has a text. Empty if there is no such item.
+// The text of the next item that has a text. Empty if the record has no such item.
 std::string readNextText(ZenIStream& in)
 {
+    unsigned long open = 0;
     while (in.in().good()) {
         in.nextItem();
-        if (ZenReadWord(in.in()) == "label")
-            return ZenReadString(in.in());
-        ZenSkipLine(in.in());
+        if (in.in().peek() == '"') {
+            ZenReadString(in.in());
+        } else if (ZenIsRecordEnd(in.in())) {
+            if (open-- == 0)
+                break;
+            ZenReadEnd(in.in());
+        } else {
+            const std::string word = ZenReadWord(in.in());
+            if (word == "label" && !open)
+                return ZenReadString(in.in());
+            open += word == "{";
+        }
     }
     return {};
 }

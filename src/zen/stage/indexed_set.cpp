@@ -1,12 +1,11 @@
 #include "display/whole.h"
 #include "foundation/place.h"
+#include "stream/items.h"
 
 #include <zen/canvas.h>
 #include <zen/indexed_set.h>
 #include <zen/link_image.h>
-#include <zen/stream.h>
-
-#include <istream>
+#include <zen/report.h>
 
 static zeninitZenIndexedSet registration("ZenIndexedSet", "ZenActor");
 
@@ -43,6 +42,10 @@ ZenIndexedSet::ZenIndexedSet(ZenIStream& in) : ZenActorClass(in), m_tree(ZenDefa
     unsigned int count = 0;
     in >> count;
     while (count-- && in.in().good()) {
+        if (ZenIsLacking(in)) {
+            ZenError("ZenIndexedSet : %u actors are missing.\n", count + 1);
+            break;
+        }
         ZenActor* const actor = in.read();
         if (!actor)
             break;

@@ -39,11 +39,11 @@ ZenIStream& ZenIStream::operator>>(ZenCamera& camera)
         ZenError("%s\n", "ZenIStream : Camera, bad begin separator.");
         return *this;
     }
-    unsigned long perspective, ratio;
-    Zen3dPoint eye;
-    Zen3dVector ahead, up;
-    Zen3dRect viewport;
-    float nearDistance = 0, farDistance = 0;
+    unsigned long perspective = camera.perspective(), ratio = camera.ratio();
+    Zen3dPoint eye = camera.position();
+    Zen3dVector ahead = camera.lookAt(), up = camera.lookUp();
+    Zen3dRect viewport = camera.viewport();
+    float nearDistance = camera.nearDistance(), farDistance = camera.farDistance();
     if (!_ZenReadItemBoolean_(*this, "perspective", perspective) || !_ZenReadItemBoolean_(*this, "ratio", ratio) ||
         !ZenReadField(*this, "position", kBadData, eye) || !ZenReadField(*this, "lookAt", kBadData, ahead) ||
         !ZenReadField(*this, "lookUp", kBadData, up) || !ZenReadField(*this, "viewport", kBadData, viewport) ||
@@ -51,7 +51,7 @@ ZenIStream& ZenIStream::operator>>(ZenCamera& camera)
         !ZenReadField(*this, "farDistance", kBadData, farDistance))
         return *this;
     nextItem();
-    if (ZenReadSeparator(m_in) != '}') {
+    if (ZenReadEnd(m_in) != '}') {
         ZenError("%s\n", "## ZenIStream: Bad end separator (ZenCamera).");
         return *this;
     }

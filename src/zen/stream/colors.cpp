@@ -66,7 +66,7 @@ ZenColor* readMaterial(ZenIStream& in, ZenDirector* director)
         !read("emissiveColor", emissive) || !read("shininess", shininess) || !read("transparency", transparency))
         return nullptr;
     const bool isWhole = !in.in().fail();
-    if (ZenReadSeparator(in.in()) != '}')
+    if (ZenReadEnd(in.in()) != '}')
         ZenError("%s\n", "ZenIStream : ZenMaterial, bad end separator.");
     if (!isWhole || !director)
         return nullptr;
@@ -75,7 +75,8 @@ ZenColor* readMaterial(ZenIStream& in, ZenDirector* director)
 
 ZenColor* readColor(ZenIStream& in, ZenDirector* director)
 {
-    in.nextItem();
+    if (ZenIsLacking(in))
+        return nullptr;
     const std::string kind = ZenReadWord(in.in());
     if (kind == "color") {
         ZenRGB rgb;

@@ -103,7 +103,10 @@ ZenIStream& ZenIStream::operator>>(ZenFace*& face)
 
 ZenIStream& ZenIStream::operator>>(ZenSeries*& series)
 {
-    nextItem();
+    if (ZenIsLacking(*this)) {
+        series = new ZenSeries(Faces, 4, 0);
+        return *this;
+    }
     const auto* const shape = findShape(ZenReadWord(m_in));
     series = shape == std::end(kShapes) ? readBehindTag<ZenSeries>() : shape->read(*this);
     return *this;

@@ -2,7 +2,7 @@
 
 #include "display/picture_file.h"
 #include "display/state.h"
-#include "foundation/lexis.h"
+#include "stream/items.h"
 #include "stream/line.h"
 #include "stream/named_files.h"
 
@@ -104,7 +104,8 @@ ZenImage::ZenImage(ZenIStream& in) :
 {
     constexpr const char* key = "imageData";
     in >> m_mipmap;
-    in.nextItem();
+    if (ZenIsLacking(in))
+        return;
     const std::string word = ZenReadWord(in.in());
     if (word != key) {
         ZenError("ZenImage::ZenImage : Bad key (%s %s).\n", word.c_str(), key);
@@ -184,7 +185,8 @@ ZenIStream& ZenIStream::operator>>(ZenImage*& image)
 
 ZenImage* ZenReadImage(ZenIStream& in, ZenMissingImage& missing)
 {
-    in.nextItem();
+    if (ZenIsLacking(in))
+        return nullptr;
     std::string word = ZenReadWord(in.in());
     if (word != "image") {
         ZenError("ZenIStream: Definition error (Image %s)\n", word.c_str());
@@ -203,10 +205,12 @@ ZenImage* ZenReadImage(ZenIStream& in, ZenMissingImage& missing)
         image = readFile(in, missing);
     else
         ZenError("ZenIStream: ZenImage : Bad format (name %s)\n", word.c_str());
-    if (!image)
+    if (!image) {
+        ZenSkipEnd(in);
         return nullptr;
+    }
     in.nextItem();
-    if (ZenReadSeparator(in.in()) != '}')
+    if (ZenReadEnd(in.in()) != '}')
         ZenError("%s\n", "## ZenIStream: ZenImage :  Bad end separator.");
     return image;
 }

@@ -1,7 +1,7 @@
 // Reads the head of a file and its numbered records.
 
 #include "foundation/classic_format.h"
-#include "foundation/lexis.h"
+#include "stream/items.h"
 #include "stream/numbers.h"
 
 #include <zen/actor.h>
@@ -123,7 +123,8 @@ ZenActor** ZenIStream::read(unsigned int& count, unsigned long is2d)
 ZenActor* ZenIStream::read()
 {
     const auto refuse = [](int) { return nullptr; };
-    nextItem();
+    if (ZenIsLacking(*this) && m_numbers->nesting > 0)
+        return nullptr;
     const std::string className = ZenReadWord(m_in);
     long number; // not needed: records are numbered in their order
     ZenReadNumber(m_in, number);
@@ -144,10 +145,15 @@ ZenActor* ZenIStream::read()
     if (!actor)
         return nullptr;
     nextItem();
-    if (ZenReadSeparator(m_in) == '}')
+    if (ZenReadEnd(m_in) == '}')
         return actor;
     delete actor;
     return refuse(ZenError("%s\n", "ZenIStream : bad separator."));
+}
+
+bool ZenIStream::isLacking()
+{
+    return ZenIsLacking(*this);
 }
 
 void ZenIStream::nextItem()
@@ -157,6 +163,8 @@ void ZenIStream::nextItem()
 
 ZenActor* ZenIStream::readIndex()
 {
+    if (ZenIsLacking(*this))
+        return nullptr;
     const std::vector<ZenActor*>& actors = m_numbers->actors;
     long number = 0;
     ZenReadNumber(m_in, number);

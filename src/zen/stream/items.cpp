@@ -2,9 +2,22 @@
 
 #include <zen/report.h>
 
-bool ZenReadTag(ZenIStream& in, const char* tag, const char* message)
+bool ZenIsLacking(ZenIStream& in)
 {
     in.nextItem();
+    return ZenIsRecordEnd(in.in());
+}
+
+void ZenSkipEnd(ZenIStream& in)
+{
+    if (ZenIsLacking(in))
+        ZenReadEnd(in.in());
+}
+
+bool ZenReadTag(ZenIStream& in, const char* tag, const char* message)
+{
+    if (ZenIsLacking(in))
+        return false;
     const std::string word = ZenReadWord(in.in());
     return word == tag || ZenError("%s (%s %s)\n", message, tag, word.c_str());
 }
@@ -16,6 +29,8 @@ unsigned long _ZenReadItem_(ZenIStream& in, const char* tag)
 
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, std::string& word)
 {
+    if (ZenIsLacking(in))
+        return 1;
     if (!_ZenReadItem_(in, tag))
         return 0;
     word = ZenReadName(in.in());
@@ -34,7 +49,7 @@ unsigned long _ZenReadItem_(ZenIStream& in, const char* tag, long& number)
 
 unsigned long _ZenReadItemBoolean_(ZenIStream& in, const char* tag, unsigned long& yes)
 {
-    std::string word;
+    std::string word = yes ? "yes" : "no";
     if (!_ZenReadItem_(in, tag, word))
         return 0;
     if (word != "yes" && word != "no")

@@ -72,7 +72,7 @@ bool readBegin(ZenIStream& in, const char* failure)
 void readEnd(ZenIStream& in, const char* failure)
 {
     in.nextItem();
-    if (ZenReadSeparator(in.in()) != '}')
+    if (ZenReadEnd(in.in()) != '}')
         ZenError("%s\n", failure);
 }
 
@@ -105,7 +105,8 @@ ZenOStream& ZenOStream::operator<<(const ZenLight* light)
 ZenIStream& ZenIStream::operator>>(ZenLight*& light)
 {
     light = nullptr;
-    nextItem();
+    if (ZenIsLacking(*this))
+        return *this;
     const std::string tag = ZenReadWord(in());
     const Kind* kind = std::begin(kKinds);
     while (kind != std::end(kKinds) && tag != kind->tag)
@@ -155,7 +156,8 @@ ZenOStream& ZenOStream::operator<<(const ZenEnvironment* environment)
 ZenIStream& ZenIStream::operator>>(ZenEnvironment*& environment)
 {
     environment = nullptr;
-    nextItem();
+    if (ZenIsLacking(*this))
+        return *this;
     if (const std::string tag = ZenReadWord(in()); tag != "environment") {
         ZenError("ZenIStream: Definition error (Environment %s)\n", tag.c_str());
         return *this;

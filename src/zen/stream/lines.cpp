@@ -345,6 +345,8 @@ ZenIStream& ZenIStream::operator>>(ZenBitmap*& bitmap)
 
 ZenIStream& operator>>(ZenIStream& in, ZenFileBitmap& bitmap)
 {
+    if (ZenIsLacking(in))
+        return in;
     std::string name, mask;
     if (readNames(in, name, mask))
         bitmap.read(in.director(), name.c_str(), mask.c_str());

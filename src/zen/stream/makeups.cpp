@@ -18,7 +18,7 @@ constexpr int kPointSize = 3; // part of the file format, without a meaning
 
 bool readNumber(ZenIStream& in, const char* tag, unsigned short& value)
 {
-    unsigned long number = 0;
+    unsigned long number = value;
     if (!_ZenReadItem_(in, tag, number))
         return false;
     value = static_cast<unsigned short>(number);
@@ -29,7 +29,7 @@ bool readNumber(ZenIStream& in, const char* tag, unsigned short& value)
 template<class Enumeration>
 bool readChoice(ZenIStream& in, const char* tag, std::initializer_list<Enumeration> choices, Enumeration& value)
 {
-    unsigned long number = 0;
+    auto number = static_cast<unsigned long>(value);
     if (!_ZenReadItem_(in, tag, number))
         return false;
     for (const Enumeration choice : choices)
@@ -75,14 +75,14 @@ ZenMakeUp* readAttributes(ZenIStream& in)
         return nullptr;
     in >> a.texture;
     in.nextItem();
-    if (ZenReadSeparator(in.in()) != '}') {
+    if (ZenReadEnd(in.in()) != '}') {
         ZenError("%s\n", "## ZenIStream: Bad end separator.");
         return nullptr;
     }
 
     ZenDirector& director = *in.director();
     a.fillRule = fillRule ? ZenFillWinding : ZenFillEvenOdd;
-    a.font = director.font(font.c_str());
+    a.font = font.empty() ? nullptr : director.font(font.c_str());
     a.vfont = findVectorialFont(director, vfont);
     a.lineStyle = director.lineStyle(lineStyle.c_str());
     a.colorPattern = colorPattern.empty() ? nullptr : director.bitmap(colorPattern.c_str());

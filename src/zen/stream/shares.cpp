@@ -1,6 +1,7 @@
 // Shared arrays: their numbers in a file, and the items that consist of a single array.
 
 #include "stream/arrays.h"
+#include "stream/items.h"
 #include "stream/numbers.h"
 
 namespace {
@@ -96,9 +97,10 @@ ZenShare* ZenIStream::findShared(unsigned int number, ZenShare* share)
 ZenIStream& ZenIStream::operator>>(ZenShare*& share)
 {
     share = nullptr;
+    if (ZenIsLacking(*this))
+        return *this;
     unsigned int count = 0;
     unsigned long readOnly = 1;
-    nextItem();
     std::string word = ZenReadWord(m_in);
     if (word == "cardinal") {
         ZenReadNumber(m_in, count);

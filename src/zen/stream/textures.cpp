@@ -24,7 +24,7 @@ bool hasDirections(ZenTextureGeneration generation)
 template<class Choice, std::size_t count>
 bool readChoice(ZenIStream& in, const char* tag, const char* const (&words)[count], Choice& choice, const char* what)
 {
-    std::string word;
+    std::string word = words[choice];
     if (!_ZenReadItem_(in, tag, word))
         return false;
     const auto found = std::find(std::begin(words), std::end(words), word);
@@ -36,7 +36,8 @@ bool readChoice(ZenIStream& in, const char* tag, const char* const (&words)[coun
 
 bool readTransformation(ZenIStream& in, ZenTextureParameters& p)
 {
-    in.nextItem();
+    if (ZenIsLacking(in))
+        return true;
     const std::string word = ZenReadWord(in.in());
     if (word == "quality") {
         ZenReadValues(in.in(), p.quality);
@@ -78,7 +79,7 @@ ZenTexture* readTexture(ZenIStream& in)
         return nullptr;
     p.image = ZenReadImage(in, p.missingImage);
     in.nextItem();
-    if (ZenReadSeparator(in.in()) != '}') {
+    if (ZenReadEnd(in.in()) != '}') {
         ZenError("%s\n", "## ZenIStream: Bad end separator (texture).");
         return nullptr;
     }

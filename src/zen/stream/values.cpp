@@ -119,6 +119,6 @@ std::istream& operator>>(std::istream& in, ZenTextureUV& texture)
 
 std::istream& operator>>(std::istream& in, ZenEdge& edge)
 {
-    edge.flag = static_cast<unsigned char>(ZenReadSeparator(in));
+    edge.flag = static_cast<unsigned char>(ZenReadEnd(in)); // which may be any character
     return in;
 }
