@@ -75,6 +75,11 @@ void drawSquare(const ZenScene* view, const ZenMakeUp* makeUp, float x)
     view->rectangle(makeUp, {x, -0.2f, 0}, {x + 0.4f, -0.2f, 0}, {x + 0.4f, 0.2f, 0}, {x, 0.2f, 0}, 1);
 }
 
+void ofLight(GLenum setting, const float* values)
+{
+    glLightfv(GL_LIGHT0, setting, values);
+}
+
 // An application's own makeup, which counts how often it is set.
 class OwnMakeUp : public ZenMakeUp {
 public:
@@ -553,6 +558,70 @@ TEST_F(RenderingTest, OpenGlCallsThatChangeNothingAtFirstDoNotAffectOthersLater)
             }
             EXPECT_TRUE(seen[0] == seen[1]) << c.what << ' ' << place;
         }
+}
+
+TEST_F(RenderingTest, LightsShineAsTheSceneSaysAfterOpenGlCallsOfAnApplication)
+{
+    auto* const light = new ZenSpotLight({}, 1, {}, {}, 0, 0);
+    scene->add(light);
+    const ZenUse<ZenEnvironment> first(director->environment({0.3f, 0.3f, 0.3f}, 1, 2, 0.5f, 0.25f, 0, 0)),
+        last(director->environment({0.1f, 0.1f, 0.1f}, 1, 1, 0.1f, 0.1f, 1, 1));
+    const auto shine = [&](bool isLast) {
+        light->color(isLast ? ZenRGB(0.9f, 0.9f, 0.9f) : ZenRGB(0, 0.5f, 0));
+        light->position(isLast ? Zen3dPoint(0, 0, 1.5f) : Zen3dPoint(1, 0, 1.5f));
+        light->direction(isLast ? Zen3dVector(0.1f, 0, -1) : Zen3dVector(0, 0, -1));
+        light->concentration(isLast ? 5 : 1);
+        light->cutOff(isLast ? 40 : 25);
+        scene->environment(isLast ? last : first);
+        theater->drawAll(nullptr, 1);
+    };
+    const struct {
+        void (*set)(GLenum name, const float* values);
+        GLenum name;
+        float values[4]; // those of the light before its change
+    } calls[] = {
+        {ofLight, GL_AMBIENT, {0, 0.2f, 0, 1}},
+        {ofLight, GL_DIFFUSE, {0, 0.5f, 0, 1}},
+        {ofLight, GL_SPECULAR, {0, 0.5f, 0, 1}},
+        {ofLight, GL_POSITION, {1, 1, 1, 1}},
+        {ofLight, GL_SPOT_DIRECTION, {0.2f, 0, -1}},
+        {ofLight, GL_SPOT_EXPONENT, {1}},
+        {ofLight, GL_SPOT_CUTOFF, {25}},
+        {ofLight, GL_CONSTANT_ATTENUATION, {2}},
+        {ofLight, GL_LINEAR_ATTENUATION, {0.5f}},
+        {ofLight, GL_QUADRATIC_ATTENUATION, {0.25f}},
+        {glLightModelfv, GL_LIGHT_MODEL_AMBIENT, {0.3f, 0.3f, 0.3f, 1}},
+        {glLightModelfv, GL_LIGHT_MODEL_LOCAL_VIEWER, {0}},
+        {glLightModelfv, GL_LIGHT_MODEL_TWO_SIDE, {0}},
+    };
+    const ZenUse<ZenColor> shining(
+        director->material({0.3f, 0.3f, 0.3f}, {0.6f, 0.6f, 0.6f}, {0.5f, 0.5f, 0.5f}, {}, 0.1f, 1));
+    const ZenUse<ZenMakeUp> look(director->makeUpForeground(director->defaultMakeUp(), shining));
+    Sketch other(director.get(), [&](const ZenScene* view) {
+        for (int i = 0; i < 64; ++i) { // the last ones are seen from behind
+            const float x = static_cast<float>(i % 8) / 4 - 1, y = static_cast<float>(i / 8) / 4 - 1, size = 0.25f;
+            const Zen3dPoint corners[] = {{x, y, 0}, {x + size, y, 0}, {x + size, y + size, 0}, {x, y + size, 0}};
+            const int next = i < 48 ? 1 : 3;
+            view->rectangle(look, corners[0], corners[next], corners[2], corners[4 - next], 1);
+        }
+    });
+    other.immediate(0);
+    theater->append(&other, 0);
+    shine(true);
+    const std::vector<test::Rgb> alone = picture();
+    for (const auto& call : calls)
+        for (const bool changes : {false, true}) {
+            theater->remove(&other, 0);
+            Sketch own(director.get(), [&](const ZenScene*) { call.set(call.name, call.values); });
+            own.immediate(0);
+            shine(!changes);
+            theater->append(&own, 0);
+            theater->append(&other, 0);
+            shine(true);
+            EXPECT_TRUE(picture() == alone) << &call - calls << (changes ? " before the light has changed" : "");
+            theater->remove(&own, 0);
+        }
+    theater->remove(&other, 0);
 }
 
 TEST_F(RenderingTest, FacesOfAStripHaveTheirOwnMaterialAndLight)

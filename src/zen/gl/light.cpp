@@ -1,4 +1,5 @@
 #include "display/gl_side.h"
+#include "gl/light_state.h"
 
 #include <zen/light.h>
 #include <zen/report.h>
@@ -10,6 +11,15 @@
 namespace {
 
 constexpr unsigned short kLights = 8; // every OpenGL has so many
+
+// What is set here, and what applications may set in calls of their own. The places are first.
+// clang-format off
+constexpr GLenum kOfLights[] = {
+    GL_POSITION, GL_SPOT_DIRECTION, GL_AMBIENT, GL_DIFFUSE, GL_SPECULAR, GL_SPOT_EXPONENT, GL_SPOT_CUTOFF,
+    GL_CONSTANT_ATTENUATION, GL_LINEAR_ATTENUATION, GL_QUADRATIC_ATTENUATION};
+constexpr GLenum kOfEnvironment[] = {GL_LIGHT_MODEL_AMBIENT, GL_LIGHT_MODEL_LOCAL_VIEWER, GL_LIGHT_MODEL_TWO_SIDE};
+// clang-format on
+constexpr std::size_t kPlaces = 2;
 
 void place(unsigned short number, const Zen3dPoint& position)
 {
@@ -79,4 +89,38 @@ unsigned long ZenEnvironment::render3d(const ZenScene*)
     glLightModeli(GL_LIGHT_MODEL_LOCAL_VIEWER, m_localViewer != 0);
     glLightModeli(GL_LIGHT_MODEL_TWO_SIDE, m_twoSided != 0);
     return 1;
+}
+
+ZenLightState ZenLightsOfGl()
+{
+    static_assert(std::tuple_size_v<ZenLightState> == kLights * (std::size(kOfLights) + 1) + std::size(kOfEnvironment));
+    ZenLightState state{};
+    auto next = state.begin();
+    for (const GLenum setting : kOfLights)
+        for (GLenum light = 0; light < kLights; ++light)
+            glGetLightfv(GL_LIGHT0 + light, setting, next++->data());
+    for (GLenum light = 0; light < kLights; ++light)
+        glGetFloatv(GL_LIGHT0 + light, next++->data());
+    for (const GLenum setting : kOfEnvironment)
+        glGetFloatv(setting, next++->data());
+    return state;
+}
+
+void ZenSwitchOffLights()
+{
+    for (GLenum light = 0; light < kLights; ++light)
+        glDisable(GL_LIGHT0 + light);
+}
+
+// Places are left out: they change whenever the camera moves, and an application's call hardly ever sets the very place
+// that a light has already. With more than two lights, some values share a bit.
+unsigned long ZenLightHistory::settings()
+{
+    constexpr std::size_t first = kPlaces * kLights, half = kBits / 2;
+    const ZenLightState now = ZenLightsOfGl();
+    for (std::size_t i = first; i < now.size(); ++i)
+        if (now[i] != m_last[i])
+            m_odd ^= 1UL << (i - first) % half;
+    m_last = now;
+    return m_odd << half | (~m_odd & ((1UL << half) - 1));
 }

@@ -2,6 +2,8 @@
 
 #include "gl/own_calls.h"
 
+#include "gl/light_state.h"
+
 #include <array>
 
 #include <GL/gl.h>
@@ -21,36 +23,31 @@ constexpr GLenum kValues[] = {
     GL_CLIP_PLANE1, GL_CLIP_PLANE2, GL_CLIP_PLANE3, GL_CLIP_PLANE4, GL_CLIP_PLANE5, GL_COLOR_LOGIC_OP,
     GL_COLOR_MATERIAL, GL_COLOR_SUM, GL_COLOR_WRITEMASK, GL_CULL_FACE, GL_CULL_FACE_MODE, GL_CURRENT_TEXTURE_COORDS,
     GL_DEPTH_CLEAR_VALUE, GL_DEPTH_FUNC, GL_DEPTH_RANGE, GL_DEPTH_TEST, GL_DEPTH_WRITEMASK, GL_DITHER, GL_DRAW_BUFFER,
-    GL_EDGE_FLAG, GL_FOG, GL_FRONT_FACE, GL_LIGHT0, GL_LIGHT1, GL_LIGHT2, GL_LIGHT3, GL_LIGHT4, GL_LIGHT5, GL_LIGHT6,
-    GL_LIGHT7, GL_LIGHTING, GL_LIGHT_MODEL_AMBIENT, GL_LIGHT_MODEL_COLOR_CONTROL, GL_LIGHT_MODEL_LOCAL_VIEWER,
-    GL_LIGHT_MODEL_TWO_SIDE, GL_LINE_SMOOTH, GL_LINE_STIPPLE, GL_LINE_WIDTH, GL_MATRIX_MODE, GL_NORMALIZE,
-    GL_POINT_SIZE, GL_POINT_SMOOTH, GL_POLYGON_MODE, GL_POLYGON_OFFSET_FACTOR, GL_POLYGON_OFFSET_FILL,
-    GL_POLYGON_OFFSET_UNITS, GL_POLYGON_SMOOTH, GL_POLYGON_STIPPLE, GL_SCISSOR_BOX, GL_SCISSOR_TEST, GL_SHADE_MODEL,
-    GL_STENCIL_TEST, GL_TEXTURE_2D, GL_VIEWPORT};
+    GL_EDGE_FLAG, GL_FOG, GL_FRONT_FACE, GL_LIGHTING, GL_LIGHT_MODEL_COLOR_CONTROL, GL_LINE_SMOOTH, GL_LINE_STIPPLE,
+    GL_LINE_WIDTH, GL_MATRIX_MODE, GL_NORMALIZE, GL_POINT_SIZE, GL_POINT_SMOOTH, GL_POLYGON_MODE,
+    GL_POLYGON_OFFSET_FACTOR, GL_POLYGON_OFFSET_FILL, GL_POLYGON_OFFSET_UNITS, GL_POLYGON_SMOOTH, GL_POLYGON_STIPPLE,
+    GL_SCISSOR_BOX, GL_SCISSOR_TEST, GL_SHADE_MODEL, GL_STENCIL_TEST, GL_TEXTURE_2D, GL_VIEWPORT};
 constexpr GLenum kOfMaterials[] = {GL_SPECULAR, GL_EMISSION, GL_SHININESS};
-constexpr GLenum kOfLights[] = {
-    GL_AMBIENT, GL_DIFFUSE, GL_SPECULAR, GL_POSITION, GL_SPOT_DIRECTION, GL_SPOT_EXPONENT, GL_SPOT_CUTOFF,
-    GL_CONSTANT_ATTENUATION, GL_LINEAR_ATTENUATION, GL_QUADRATIC_ATTENUATION};
 // clang-format on
-constexpr GLenum kLights = 8;
 
 constexpr std::size_t kRowsOfMatrix = 4;
 
-using State = std::array<std::array<float, 4>, std::size(kValues) + 2 * std::size(kOfMaterials) +
-                                                   kLights * std::size(kOfLights) + kRowsOfMatrix>;
+struct State {
+    std::array<std::array<float, 4>, std::size(kValues) + 2 * std::size(kOfMaterials) + kRowsOfMatrix> values{};
+    ZenLightState lights = ZenLightsOfGl();
+
+    bool operator==(const State&) const = default;
+};
 
 State stateOfGl()
 {
-    State state{};
-    auto next = state.begin();
+    State state;
+    auto next = state.values.begin();
     for (const GLenum value : kValues)
         glGetFloatv(value, next++->data());
     for (const GLenum side : {GL_FRONT, GL_BACK})
         for (const GLenum part : kOfMaterials)
             glGetMaterialfv(side, part, next++->data());
-    for (GLenum light = 0; light < kLights; ++light)
-        for (const GLenum part : kOfLights)
-            glGetLightfv(GL_LIGHT0 + light, part, next++->data());
     glGetFloatv(GL_PROJECTION_MATRIX, next->data());
     return state;
 }

@@ -8,6 +8,7 @@
 #include <zen/makeup.h>
 #include <zen/report.h>
 #include <zen/scene.h>
+#include <zen/theater.h>
 #include <zen/view.h>
 
 #include <algorithm>
@@ -17,8 +18,6 @@
 #include <GL/glx.h>
 
 namespace {
-
-constexpr int kLights = 8;
 
 const Zen3dRect kWhole(0, 0, 1, 1); // the porthole that is as large as the window
 
@@ -91,8 +90,7 @@ void ZenScene::beginRendering(const Zen2dRegion*) const
     glDisable(GL_SCISSOR_TEST);
     glDrawBuffer(isOffScreenRenderer() ? GL_FRONT : GL_BACK);
     ZenEnable(GL_DITHER, m_dithers);
-    for (int i = 0; i < kLights; ++i)
-        glDisable(GL_LIGHT0 + i);
+    ZenSwitchOffLights();
     ZenEnable(GL_BLEND, m_transparency != ZenTransparencyOff);
     if (m_transparency != ZenTransparencyOff)
         glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
@@ -159,8 +157,8 @@ void ZenScene::renderProjectionMatrix(const Zen2dRegion* region) const
     if (m_lighting)
         renderLights(0);
 
-    gl.settings = 1U << (m_lighting ? std::min<std::size_t>(m_lights.size(), kLights) : 0);
-    unsigned int bit = 2U << kLights;
+    gl.settings = getTheater()->m_scenes.front()->m_gl->lights.settings();
+    unsigned long bit = 1UL << ZenLightHistory::kBits;
     for (const bool isOn : {m_transparency != ZenTransparencyOff, hasDepthTest() != 0, cuts}) {
         gl.settings |= isOn ? bit : bit << 1;
         bit <<= 2;
