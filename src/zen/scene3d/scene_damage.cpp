@@ -1,16 +1,11 @@
 // The damaged parts of a scene's picture, and how they are drawn again.
 
 #include "scene3d/painted.h"
+#include "stage/damage.h"
 
 #include <zen/report.h>
 #include <zen/scene.h>
 #include <zen/theater.h>
-
-namespace {
-
-constexpr unsigned short kMostDamage = 32; // rectangles
-
-}
 
 void ZenScene::beginDrawingTheater()
 {
@@ -46,11 +41,8 @@ void ZenScene::invalidateTheater(const ZenActor* actor)
 
 void ZenScene::invalidateTheater(const Zen2dRect& rect)
 {
-    if (!drawingCanvas() || !rect.intersects(bboxVisible()))
-        return;
-    m_damage.extendBy(rect);
-    if (m_damage.count > kMostDamage)
-        m_damage = Zen2dRegion(m_damage.box);
+    if (drawingCanvas() && rect.intersects(bboxVisible()))
+        ZenAddDamage(m_damage, rect);
 }
 
 void ZenScene::invalidateTheater(const Zen2dRegion& region)

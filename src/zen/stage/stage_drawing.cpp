@@ -13,6 +13,7 @@
 #include "display/state.h"
 #include "display/whole.h"
 #include "stage/bracket.h"
+#include "stage/damage.h"
 #include "stage/feedback.h"
 #include "stage/frames.h"
 #include "stage/quiet.h"
@@ -32,9 +33,6 @@
 #include <utility>
 
 namespace {
-
-// With more rectangles than this, testing the actors against each of them costs more than it saves.
-constexpr unsigned short kMostDamage = 32;
 
 // The stages of a director share one buffer, which only one of them may be using.
 class BufferScope {
@@ -161,11 +159,8 @@ void ZenStage::invalidate(const Zen2dRect& rect)
         return;
     // The box of a line may have no width or height.
     const Zen2dRect seen(rect.x, rect.y, std::max(rect.w, 1u), std::max(rect.h, 1u));
-    if (!seen.intersects(drawnArea()))
-        return;
-    m_damage.extendBy(seen);
-    if (m_damage.count > kMostDamage)
-        m_damage = Zen2dRegion(m_damage.box);
+    if (seen.intersects(drawnArea()))
+        ZenAddDamage(m_damage, seen);
 }
 
 void ZenStage::invalidate(const Zen2dRegion& region)
