@@ -414,8 +414,11 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
 {
     scene->add(new ZenDirectionalLight({1, 1, 1}, 1, {0, 0, 1}));
     const ZenUse<ZenMakeUp> look(surface({1, 0, 0}));
+    const ZenUse<ZenMakeUp> dark(director->makeUpForeground(
+        look, director->material({0.2f, 0.2f, 0.2f}, {}, {}, {}, 0, 1))); // as dark as OpenGL without a makeup
     const Zen3dPoint point(-0.5f, 0.5f, 0);
     const auto drawOther = [&](const ZenScene* view) {
+        view->rectangle(dark, {-0.9f, -0.9f, 0}, {-0.5f, -0.9f, 0}, {-0.5f, -0.5f, 0}, {-0.9f, -0.5f, 0}, 1);
         view->rectangle(look, {0.2f, 0.2f, 0}, {0.9f, 0.2f, 0}, {0.9f, 0.9f, 0}, {0.2f, 0.9f, 0}, 1);
         view->rectangle(look, {0.5f, 0.1f, -0.5f}, {0.9f, 0.1f, -0.5f}, {0.9f, 0.9f, -0.5f}, {0.5f, 0.9f, -0.5f}, 1);
         view->line(look, {0.2f, -0.5f, 0}, {0.9f, -0.5f, 0});
@@ -433,6 +436,7 @@ TEST_F(RenderingTest, OpenGlCallsOfAnApplicationChangeOnlyWhatItDrawsItself)
         {[] { glEnable(GL_CULL_FACE), glCullFace(GL_FRONT); }, true},
         {[] { glLineStipple(1, 0x1111), glEnable(GL_LINE_STIPPLE), glDisable(GL_LIGHTING); }, true},
         {[&] { glMaterialfv(GL_FRONT_AND_BACK, GL_EMISSION, blue); }, true},
+        {[&] { glMaterialfv(GL_FRONT_AND_BACK, GL_AMBIENT_AND_DIFFUSE, blue); }, true},
         {[] { glPointSize(20); }},
         {[] { glDepthMask(GL_FALSE), glDepthFunc(GL_ALWAYS); }},
         {[] { glFrontFace(GL_CW); }},
