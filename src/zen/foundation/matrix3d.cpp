@@ -170,13 +170,19 @@ void Zen3dMatrix::apply(Zen4dPoint& p) const
     p.w = m[3][0] * x + m[3][1] * y + m[3][2] * z + m[3][3] * w;
 }
 
+// Adds one corner after the other, as extendBy() does, but all coordinates at once.
 void Zen3dMatrix::apply(Zen3dVolume& volume) const
 {
-    Zen3dPoint corners[8];
+    Zen3dPoint corners[9]; // one more, because a row has four values
     volume.getVertex(corners, *this);
-    volume = Zen3dVolume(corners[0], Zen3dVector());
-    for (const Zen3dPoint& corner : corners)
-        volume.extendBy(corner);
+    Row least = load(&corners[0].x), size{};
+    for (int i = 0; i < 8; ++i) {
+        const Row corner = load(&corners[i].x), far = least + size;
+        const Row most = far < corner ? corner : far;
+        least = corner < least ? corner : least;
+        size = most - least;
+    }
+    volume = {{least[0], least[1], least[2]}, {size[0], size[1], size[2]}};
 }
 
 void Zen3dMatrix::transpose(Zen3dMatrix& out) const

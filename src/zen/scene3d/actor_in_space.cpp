@@ -58,33 +58,29 @@ Zen2dRect coveredByCircle(ZenPosition axis, const Zen3dPoint& centre, float radi
 // Maps one corner and three sides, and finds the other corners by adding sides.
 Zen2dRect ZenCovered(const Zen3dVolume& box, const Zen3dMatrix* matrix)
 {
-    Zen4dPoint origin(box.origin.x, box.origin.y, box.origin.z), sides[] = {
-                                                                     {box.size.x, 0, 0, 0},
-                                                                     {0, box.size.y, 0, 0},
-                                                                     {0, 0, box.size.z, 0},
-                                                                 };
-    if (matrix) {
+    const auto& m = (matrix ? *matrix : ZenActor::_identity).m;
+    const float sizes[] = {box.size.x, box.size.y, box.size.z};
+    Zen4dPoint origin(box.origin.x, box.origin.y, box.origin.z);
+    if (matrix)
         matrix->apply(origin);
-        for (Zen4dPoint& side : sides)
-            matrix->apply(side);
-    }
+    float x[8] = {origin.x}, y[8] = {origin.y}, w[8] = {origin.w};
+    for (int axis = 0; axis < 3; ++axis)
+        for (int i = 0, corners = 1 << axis; i < corners; ++i) {
+            x[i + corners] = x[i] + m[0][axis] * sizes[axis];
+            y[i + corners] = y[i] + m[1][axis] * sizes[axis];
+            w[i + corners] = w[i] + m[3][axis] * sizes[axis];
+        }
+    if (!std::all_of(w, w + 8, [](float each) { return each > 0; })) // behind the viewer, a box may cover any place
+        return kEverywhere;
     constexpr auto limit = static_cast<float>(kFar);
     float left = limit, right = -limit, top = limit, bottom = -limit;
-    for (unsigned int i = 0; i < 8; ++i) {
-        Zen4dPoint corner = origin;
-        for (unsigned int axis = 0; axis < 3; ++axis)
-            if (i >> axis & 1) {
-                corner.x += sides[axis].x;
-                corner.y += sides[axis].y;
-                corner.w += sides[axis].w;
-            }
-        if (!(corner.w > 0)) // a box that reaches behind the viewer may cover any place
-            return kEverywhere;
-        const float x = corner.x / corner.w, y = corner.y / corner.w;
-        left = std::min(left, x);
-        right = std::max(right, x);
-        top = std::min(top, y);
-        bottom = std::max(bottom, y);
+    for (int i = 0; i < 8; ++i) {
+        x[i] /= w[i];
+        y[i] /= w[i];
+        left = std::min(left, x[i]);
+        right = std::max(right, x[i]);
+        top = std::min(top, y[i]);
+        bottom = std::max(bottom, y[i]);
     }
     return ZenWithFarEdges(
         Zen2dRect(ZenPixel(left), ZenPixel(top), 0, 0).extendBy(Zen2dPoint(ZenPixel(right), ZenPixel(bottom))));
