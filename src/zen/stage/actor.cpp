@@ -1,4 +1,5 @@
 #include "stage/actor_flags.h"
+#include "stage/balloon_data.h"
 
 #include <zen/actor.h>
 #include <zen/director.h>
@@ -97,7 +98,8 @@ ZenActor::~ZenActor()
     if (m_properties.first) {
         setCallback(nullptr);
         setSecondaryCallback(nullptr);
-        setBalloonData(nullptr, nullptr, ZenRight, 2);
+        if (ZenBalloonOf(this))
+            setBalloonData(nullptr, nullptr, ZenRight, 2);
         setName(nullptr);
         delete getEngine();
     }
@@ -135,6 +137,8 @@ void ZenActor::leaveContainer()
 void ZenActor::finishDeparture() const
 {
     auto& all = departures();
+    if (all.empty())
+        return;
     const auto own =
         std::stable_partition(all.begin(), all.end(), [this](const Departure& d) { return d.actor != this; });
     const std::vector<Departure> finished(own, all.end());

@@ -37,8 +37,10 @@ void store(ZenActor* actor, const ZenKey* key, void* value)
 void storeCallback(ZenActor* actor, const ZenKey* key, ZenCallback* callback)
 {
     auto* const before = static_cast<ZenCallback*>(actor->getUserProperty(key));
+    if (callback == before)
+        return;
     if (callback)
-        callback->use(); // first, because `before` may be the same callback
+        callback->use();
     store(actor, key, callback);
     if (before)
         before->release();
@@ -61,6 +63,8 @@ void* ZenActor::getFlagged(ZenActorFlag flag, const ZenKey* key) const
 void ZenActor::setName(const char* name)
 {
     char* const before = getName();
+    if (!before && !name)
+        return;
     storeFlagged(ZenNamedFlag, keys().name, name ? ZenCopyText(name) : nullptr);
     delete[] before; // last, because `name` may point to the old name
 }

@@ -118,11 +118,12 @@ void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role
         return static_cast<void>(ZenError("ZenStage::append : A frame cannot go into its own window.\n"));
     ZenLater others;
     beginDrawing();
-    const bool moves = isHere(actor);
+    ZenCast* const before = actor->home();
+    const bool moves = before == this && isHere(actor);
     if (moves) {
         findLayer(actor)->remove(actor);
         setHome(actor, false);
-    } else if (ZenCast* const before = actor->home(); before && (before->isHere(actor) || before->isLeaving(actor))) {
+    } else if (before && (before->isHere(actor) || before->isLeaving(actor))) {
         others.hold(before);
         others.holdOthers(before, before->followersOf(actor));
         before->remove(actor, 0);
@@ -131,7 +132,8 @@ void ZenCast::add(ZenActor* actor, unsigned int layer, End end, DefaultRole role
     const auto number = static_cast<unsigned short>(layer);
     ZenLayer* const place = findLayer(number, true);
     end == End::Top ? place->append(actor) : place->insert(actor);
-    m_left.erase(actor);
+    if (!m_left.empty())
+        m_left.erase(actor);
     actor->setLayer(number); // while the actor is in no stage, so that nothing is redrawn
     setHome(actor, true);
     if (!moves && isLink(actor))

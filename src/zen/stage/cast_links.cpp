@@ -57,6 +57,8 @@ void ZenCast::removeLink(ZenLinkImage* link)
 std::vector<ZenLinkImage*> ZenCast::followersOf(const ZenActor* actor) const
 {
     std::vector<ZenLinkImage*> followers;
+    if (!chain(actor, m_fromKey) && !chain(actor, m_toKey)) // as with most actors
+        return followers;
     const auto addLinksOf = [&](const ZenActor* end, unsigned long walk) {
         for (const ZenKey* key : {m_fromKey, m_toKey})
             for (const ZenLink* cell = chain(end, key); cell; cell = cell->next)

@@ -15,6 +15,8 @@ void ZenCast::makeSelected(ZenActor* actor)
 
 void ZenCast::dropFromSelection(ZenActor* actor)
 {
+    if (m_selected.empty())
+        return;
     const auto place = m_selected.find(actor);
     if (place == m_selected.end())
         return;

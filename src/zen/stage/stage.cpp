@@ -112,7 +112,7 @@ bool ZenStage::isInside(const ZenActor* frame) const
 void ZenStage::setHome(ZenActor* actor, bool here)
 {
     actor->setStage(here ? this : nullptr);
-    if (!here)
+    if (!here && !m_followers.empty())
         m_followers.erase(actor);
 }
 
