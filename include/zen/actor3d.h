@@ -46,8 +46,8 @@ private:
     // One picture for each way in which a scene may draw the actor: with and without light, with and without textures.
     std::array<unsigned int, 4> m_pictures{};
     std::optional<Zen3dMatrix> m_toWorld;
-    bool m_changesGl = false;     // draw3d() leaves OpenGL in another state, which has to be restored
-    unsigned long m_examined = 0; // the settings of scenes in which this was examined
+    bool m_changesGl = false;    // draw3d() leaves OpenGL in another state, which has to be restored
+    unsigned int m_examined = 0; // the settings of scenes in which this was examined
 };
 
 using zeninitZen3dActor = ZenClassRegistration<Zen3dActor>;

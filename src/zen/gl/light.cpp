@@ -10,16 +10,13 @@
 
 namespace {
 
-constexpr unsigned short kLights = 8; // every OpenGL has so many
-
-// What is set here, and what applications may set in calls of their own. The places are first.
+// What is set here, and what applications may set in calls of their own.
 // clang-format off
 constexpr GLenum kOfLights[] = {
     GL_POSITION, GL_SPOT_DIRECTION, GL_AMBIENT, GL_DIFFUSE, GL_SPECULAR, GL_SPOT_EXPONENT, GL_SPOT_CUTOFF,
     GL_CONSTANT_ATTENUATION, GL_LINEAR_ATTENUATION, GL_QUADRATIC_ATTENUATION};
 constexpr GLenum kOfEnvironment[] = {GL_LIGHT_MODEL_AMBIENT, GL_LIGHT_MODEL_LOCAL_VIEWER, GL_LIGHT_MODEL_TWO_SIDE};
 // clang-format on
-constexpr std::size_t kPlaces = 2;
 
 void place(unsigned short number, const Zen3dPoint& position)
 {
@@ -110,17 +107,4 @@ void ZenSwitchOffLights()
 {
     for (GLenum light = 0; light < kLights; ++light)
         glDisable(GL_LIGHT0 + light);
-}
-
-// Places are left out: they change whenever the camera moves, and an application's call hardly ever sets the very place
-// that a light has already. With more than two lights, some values share a bit.
-unsigned long ZenLightHistory::settings()
-{
-    constexpr std::size_t first = kPlaces * kLights, half = kBits / 2;
-    const ZenLightState now = ZenLightsOfGl();
-    for (std::size_t i = first; i < now.size(); ++i)
-        if (now[i] != m_last[i])
-            m_odd ^= 1UL << (i - first) % half;
-    m_last = now;
-    return m_odd << half | (~m_odd & ((1UL << half) - 1));
 }

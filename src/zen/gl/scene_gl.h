@@ -1,7 +1,6 @@
 #pragma once
 
 #include "display/gl_side.h"
-#include "gl/light_state.h"
 #include "gl/markers.h"
 #include "gl/pen.h"
 
@@ -33,8 +32,7 @@ struct ZenSceneGl final : ZenGlPass {
 
     // What this redraw has set in OpenGL: one bit for each value that a setting can have. An actor that switches off
     // what is off already changes nothing here, but it does in a scene with other settings.
-    unsigned long settings = 0;
-    ZenLightHistory lights; // of all scenes of the theater, kept by the first one, since the actors are the same
+    unsigned int settings = 0;
 
     // Whether ZenScene::renderFace() leaves out hidden faces. A recorded picture can be seen from every side, and has
     // all faces.

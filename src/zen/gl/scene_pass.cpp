@@ -2,13 +2,13 @@
 // picture.
 
 #include "display/state.h"
+#include "gl/light_state.h"
 #include "gl/scene_gl.h"
 #include "gl/short_forms.h"
 
 #include <zen/makeup.h>
 #include <zen/report.h>
 #include <zen/scene.h>
-#include <zen/theater.h>
 #include <zen/view.h>
 
 #include <algorithm>
@@ -157,8 +157,8 @@ void ZenScene::renderProjectionMatrix(const Zen2dRegion* region) const
     if (m_lighting)
         renderLights(0);
 
-    gl.settings = getTheater()->m_scenes.front()->m_gl->lights.settings();
-    unsigned long bit = 1UL << ZenLightHistory::kBits;
+    gl.settings = 1U << (m_lighting ? std::min<std::size_t>(m_lights.size(), kLights) : 0);
+    unsigned int bit = 2U << kLights;
     for (const bool isOn : {m_transparency != ZenTransparencyOff, hasDepthTest() != 0, cuts}) {
         gl.settings |= isOn ? bit : bit << 1;
         bit <<= 2;
