@@ -45,8 +45,9 @@ private:
 
 // A profile moved along a path. The profile's Z axis points along the path, and its sections meet in a mitre at each
 // corner. The height is Z and the profile's Y axis level, unless the profile turns much less about the path with Y as
-// the height: then its Y axis points up. A wall that leads towards -X all along may hang down, as it could be a bridge:
-// give its points in the opposite order. Extrusions have no ends.
+// the height: then its Y axis points up. Along a pipe, which has neither height, it turns only as far as the path. A
+// wall that leads towards -X all along may hang down, as it could be a bridge: give its points in the opposite order.
+// Extrusions have no ends.
 class ZenExtrusion : public ZenSeries {
 public:
     // Where the profile's Y axis is level, its X axis points down. Where Y points up, X points to the left.

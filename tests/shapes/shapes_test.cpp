@@ -320,6 +320,30 @@ TEST(SweptSurfaces, ATrimLiesTheSameWhereverItsRoofStands)
     }
 }
 
+TEST(SweptSurfaces, AnArchStandsUprightHoweverFinelyItIsDrawn)
+{
+    const struct {
+        bool isY;      // the height
+        float heading; // in degrees from X
+    } cases[] = {{false, 25}, {false, 45}, {false, 65}, {true, 65}, {true, 85}};
+    for (const auto& [isY, heading] : cases)
+        for (const int segments : {12, 100, 1000}) {
+            SCOPED_TRACE(testing::Message() << isY << ' ' << heading << ' ' << segments);
+            const float turn = heading * std::numbers::pi_v<float> / 180;
+            std::vector<Zen3dPoint> path;
+            for (int i = 0; i <= segments; ++i) {
+                const float angle = static_cast<float>(i) * std::numbers::pi_v<float> / static_cast<float>(segments),
+                            x = -std::cos(angle) * std::cos(turn), other = -std::cos(angle) * std::sin(turn);
+                path.push_back(isY ? Zen3dPoint(x, std::sin(angle), other) : Zen3dPoint(x, other, std::sin(angle)));
+            }
+            const auto sections = sectionsOf({{0, 0, 0}, isY ? Zen3dPoint(1, 0, 0) : Zen3dPoint(0, 1, 0)}, path);
+            for (std::size_t i = 0; i < path.size(); ++i) {
+                const Zen3dVector side = sections[i][1] - path[i];
+                EXPECT_NEAR(isY ? side.y : side.z, 0, 0.01) << i;
+            }
+        }
+}
+
 TEST(SweptSurfaces, SpiralStairsStandHoweverSteepTheyAre)
 {
     for (const int corners : {4, 6, 24})

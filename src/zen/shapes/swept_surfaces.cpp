@@ -377,17 +377,17 @@ Lie lieOf(const Directions& ways, const Zen3dVector& up, float oddnessOfArches)
         highest = std::max(highest, up.dot(way));
         aside = std::max(aside, across.cross(first).length());
     }
-    for (std::size_t k = 1; k < ways.size(); ++k) {
-        const float bend = angleBetween(ways[k - 1], ways[k]),
-                    turn = angleBetween(carried(lie.sides[k - 1], ways[k - 1], ways[k]), lie.sides[k]);
-        turned = std::max(turned, turn / 5 + std::max(turn - 2 * bend / 3, 0.f));
+    for (std::size_t k = 1, corner = 0; k < ways.size(); ++k) {
+        const float bend = angleBetween(ways[corner], ways[k]),
+                    turn = angleBetween(carried(lie.sides[corner], ways[corner], ways[k]), lie.sides[k]);
+        turned = std::max(turned, turn / 5 + std::max(turn - 0.65f * bend, 0.f));
+        if (bend > 0.3f) // the small bends of a curve count together, however finely it is drawn
+            corner = k;
     }
     const float range = highest - lowest;
     lie.oddness = turned * (range + 0.01f);
-    if (std::ranges::any_of(ways, isUpright)) { // an arch is a straight line from above, a pipe is not
-        const bool isArch = level != ways.end() && aside < 0.05f;
-        lie.oddness = std::max(lie.oddness, range * (isArch ? oddnessOfArches : 1));
-    }
+    if (std::ranges::any_of(ways, isUpright)) // an arch is a straight line from above, a pipe is not
+        lie.oddness = std::max(lie.oddness, range * (aside < 0.05f ? oddnessOfArches : 1));
     return lie;
 }
 
@@ -399,8 +399,8 @@ std::vector<Zen3dMatrix> framesAlong(const Outline& path)
     for (std::size_t k = 1; k < path.size(); ++k)
         ways.push_back(path[k] == path[k - 1] ? Zen3dVector(0, 0, 1) : ZenUnitVector(path[k] - path[k - 1]));
     const Lie y = lieOf(ways, {0, 1, 0}, 0.05f);
-    Lie z = lieOf(ways, {0, 0, 1}, 0.01f);
-    const bool isPipe = std::min(y.oddness, z.oddness) > 0.4f, isY = !isPipe && y.oddness + 0.0005f < z.oddness / 2;
+    Lie z = lieOf(ways, {0, 0, 1}, 0.005f);
+    const bool isPipe = std::min(y.oddness, z.oddness) > 0.45f, isY = !isPipe && y.oddness + 0.0003f < z.oddness / 2;
     std::vector<Zen3dMatrix> frames;
     for (std::size_t k = 0; k < ways.size(); ++k) {
         if (isPipe && k > 0)
