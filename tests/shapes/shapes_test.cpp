@@ -344,6 +344,13 @@ TEST(SweptSurfaces, AnArchStandsUprightHoweverFinelyItIsDrawn)
         }
 }
 
+TEST(SweptSurfaces, AStraightLineTurnsTheProfileToTheSideThatItLeansTo)
+{
+    const std::vector<Zen3dPoint> path = {{0, 0, 0}, {0, 0.002f, 4}}; // a post that is 2 millimetres out of plumb
+    const auto sections = sectionsOf({{0, 1, 0}, {0, 0, 0}}, path);
+    EXPECT_LT((sections[0][0] - Zen3dPoint(-1, 0, 0)).length(), 1e-4f);
+}
+
 TEST(SweptSurfaces, SpiralStairsStandHoweverSteepTheyAre)
 {
     for (const int corners : {4, 6, 24})

@@ -363,7 +363,7 @@ Lie lieOf(const Directions& ways, const Zen3dVector& up, float oddnessOfArches)
     const auto isUpright = [&](const Zen3dVector& way) { return std::fabs(up.dot(way)) > 0.917f; };
     const auto level = std::ranges::find_if_not(ways, isUpright);
     Zen3dVector side = up.cross(level == ways.end() ? ways[0] : *level);
-    side = side.length() < 1e-3f ? Zen3dVector(up.y, up.z, 0) : ZenUnitVector(side);
+    side = side.length() < 1e-5f ? Zen3dVector(up.y, up.z, 0) : ZenUnitVector(side);
 
     Lie lie;
     const Zen3dVector first = side;
