@@ -39,6 +39,18 @@ TEST(QuotedText, OddEscapesAndEndsAreRead)
     }
 }
 
+TEST(Words, HaveAnyLengthUpToTheLimit)
+{
+    for (const std::size_t length :
+         {std::size_t(1), std::size_t(15), std::size_t(16), std::size_t(1000), kLongestWord}) {
+        std::string word(length, 'w');
+        word.back() = '!';
+        std::istringstream file(word + " next");
+        EXPECT_EQ(ZenReadWord(file), length < kLongestWord ? word : "");
+        EXPECT_EQ(ZenReadWord(file), length < kLongestWord ? "next" : "");
+    }
+}
+
 TEST(Numbers, EndWhereTheyAreNoLongerNumbers)
 {
     const struct {

@@ -10,10 +10,7 @@ constexpr int kEnd = std::char_traits<char>::eof();
 
 // Characters are classified as in the C locale, whatever locale the program has set.
 
-bool isSpace(int character)
-{
-    return character == ' ' || (character >= '\t' && character <= '\r');
-}
+constexpr auto isSpace = [](int character) { return character == ' ' || (character >= '\t' && character <= '\r'); };
 
 bool isDigit(int character)
 {
@@ -25,13 +22,12 @@ bool isLetter(int character)
     return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z');
 }
 
-// Whole numbers look like "-12"; real ones also like "1.5e-3", "inf" and "nan".
-bool continuesNumeral(const std::string& numeral, int next, bool real)
+// Whether a number goes on behind `last`, which is 0 at its begin. Whole numbers look like "-12"; real ones also like
+// "1.5e-3", "inf" and "nan".
+bool continuesNumeral(char last, int next, bool real)
 {
-    const char last = numeral.empty() ? '\0' : numeral.back();
-    const bool isExponent = real && (last == 'e' || last == 'E');
     if (next == '+' || next == '-')
-        return numeral.empty() || isExponent;
+        return !last || (real && (last == 'e' || last == 'E'));
     if (isDigit(next))
         return true;
     if (!real)
@@ -39,50 +35,53 @@ bool continuesNumeral(const std::string& numeral, int next, bool real)
     return next == '.' || next == 'e' || next == 'E' || (isLetter(next) && !isDigit(last) && last != '.');
 }
 
-// Skips characters while `take` is true for them, and returns the next one. Reading fails where there are more than
-// `most`.
+// Skips characters while `take` is true for them, and returns the next one.
 template<class Take>
-int skipWhile(std::istream& in, Take take, std::size_t most = kLongestText)
+int skipWhile(std::istream& in, Take take)
 {
     return ZenReadBuffer(in, [&](std::streambuf& buffer) {
         int next = buffer.sgetc();
-        for (std::size_t skipped = 0; next != kEnd && take(next); next = buffer.snextc())
-            if (++skipped > most) {
-                in.setstate(std::ios::failbit);
-                return kEnd;
-            }
+        while (next != kEnd && take(next))
+            next = buffer.snextc();
         return next;
     });
 }
 
-// Takes characters while belongs(what was taken, the next one) is true. Where there are too many, the result is empty.
+// Takes characters while belongs(the last one, the next one) is true. Where there are too many, the result is empty.
 template<class Belongs>
 std::string readWhile(std::istream& in, Belongs belongs)
 {
-    std::string taken;
-    const auto take = [&](int next) {
-        const bool isTaken = belongs(taken, next);
-        if (isTaken)
-            taken += static_cast<char>(next);
-        return isTaken;
-    };
-    if (skipWhile(in, take, kLongestWord) != kEnd)
-        return taken;
-    if (in.fail())
-        return {};
-    in.setstate(taken.empty() ? std::ios::eofbit | std::ios::failbit : std::ios::eofbit);
+    std::string taken(15, '\0'); // grows in steps: to add single characters takes twice as long
+    std::size_t size = 0;
+    const int next = skipWhile(in, [&](int c) {
+        if (size == kLongestWord || !belongs(size ? taken[size - 1] : '\0', c))
+            return false;
+        if (size == taken.size())
+            taken.resize(std::min(2 * size, kLongestWord));
+        taken[size++] = static_cast<char>(c);
+        return true;
+    });
+    if (next == kEnd) {
+        in.setstate(size ? std::ios::eofbit : std::ios::eofbit | std::ios::failbit);
+    } else if (size == kLongestWord) {
+        in.setstate(std::ios::failbit);
+        size = 0;
+    }
+    taken.erase(size);
     return taken;
 }
 
 std::string readWord(std::istream& in)
 {
-    return readWhile(in, [](const std::string&, int next) { return !isSpace(next); });
+    return readWhile(in, [](char, int next) { return !isSpace(next); });
 }
 
 int takeOne(std::istream& in)
 {
     return ZenReadBuffer(in, [](std::streambuf& buffer) { return buffer.sbumpc(); });
 }
+
+const int kEndsFound = std::ios_base::xalloc(); // in a row
 
 } // namespace
 
@@ -98,11 +97,10 @@ char ZenSkipToItem(std::istream& in)
 bool ZenIsRecordEnd(std::istream& in)
 {
     constexpr long most = 1 << 16;
-    static const int slot = std::ios_base::xalloc();
-    long& questions = in.iword(slot);
     const bool isEnd = skipWhile(in, isSpace) == '}';
-    questions = isEnd ? questions + 1 : 0;
-    if (questions > most)
+    long& found = in.iword(kEndsFound);
+    found = isEnd ? found + 1 : 0;
+    if (found > most)
         in.setstate(std::ios::failbit);
     return isEnd;
 }
@@ -129,7 +127,7 @@ std::string ZenReadWord(std::istream& in)
 
 std::string ZenReadLine(std::istream& in)
 {
-    std::string line = readWhile(in, [](const std::string&, int next) { return next != '\n'; });
+    std::string line = readWhile(in, [](char, int next) { return next != '\n'; });
     takeOne(in);
     return line;
 }
@@ -163,8 +161,7 @@ void ZenSkipLine(std::istream& in)
 std::string ZenReadNumeral(std::istream& in, bool real)
 {
     skipWhile(in, isSpace);
-    std::string numeral =
-        readWhile(in, [real](const std::string& digits, int next) { return continuesNumeral(digits, next, real); });
+    std::string numeral = readWhile(in, [real](char last, int next) { return continuesNumeral(last, next, real); });
     if (numeral.starts_with('+'))
         numeral.erase(0, 1); // std::from_chars() accepts no plus sign
     return numeral;

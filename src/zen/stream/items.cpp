@@ -16,10 +16,9 @@ void ZenSkipEnd(ZenIStream& in)
 
 bool ZenReadTag(ZenIStream& in, const char* tag, const char* message)
 {
-    if (ZenIsLacking(in))
-        return false;
-    const std::string word = ZenReadWord(in.in());
-    return word == tag || ZenError("%s (%s %s)\n", message, tag, word.c_str());
+    in.nextItem();
+    const std::string word = ZenReadWord(in.in()); // "}" where the record lacks the item
+    return word == tag || (word != "}" && ZenError("%s (%s %s)\n", message, tag, word.c_str()));
 }
 
 unsigned long _ZenReadItem_(ZenIStream& in, const char* tag)
