@@ -896,7 +896,8 @@ TEST_F(TheaterTest, SharesAFileWithOthers)
         theater->save(out);
     }
     ZenStage* const copy = openStage({500, 100, 50, 50});
-    for (const char* const end : {"% EOF\n", "% EOF"}) { // some editors take away the last newline
+    // Some editors take away the last newline, and people put comments anywhere.
+    for (const char* const end : {"% EOF\n", "% EOF", "%\n% EOF\n"}) {
         std::istringstream file(std::regex_replace(out.str(), std::regex("% EOF\n"), end));
         ZenScene* view = nullptr;
         EXPECT_TRUE(theater->read(file, view, -1));

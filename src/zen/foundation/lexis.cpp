@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <ostream>
-#include <string_view>
 
 namespace {
 
@@ -156,6 +155,16 @@ void ZenSkipLine(std::istream& in)
     skipWhile(in, [](int c) { return c != '\n'; });
     if (takeOne(in) == kEnd)
         in.setstate(std::ios::eofbit);
+}
+
+bool ZenSkipText(std::istream& in, std::string_view text)
+{
+    skipWhile(in, [&](int c) {
+        const bool isNext = !text.empty() && text.front() == c;
+        text.remove_prefix(isNext);
+        return isNext;
+    });
+    return text.empty();
 }
 
 std::string ZenReadNumeral(std::istream& in, bool real)

@@ -4,6 +4,7 @@
 #include <exception>
 #include <istream>
 #include <string>
+#include <string_view>
 
 // All readers take characters from a stream's buffer through this function. The buffer throws for a folder and for a
 // failing disk: readers see the end of the text there.
@@ -39,7 +40,8 @@ char ZenReadEnd(std::istream& in);         // the same, and takes also the end o
 std::string ZenReadWord(std::istream& in); // up to the next white space; empty at the end
 std::string ZenReadLine(std::istream& in); // without its end
 void ZenSkipLine(std::istream& in);        // together with its line end
-std::string ZenReadNumeral(std::istream& in, bool real); // up to the first character that no number has there
+bool ZenSkipText(std::istream& in, std::string_view text); // if it comes next: otherwise what begins alike is skipped
+std::string ZenReadNumeral(std::istream& in, bool real);   // up to the first character that no number has there
 
 // Where no number of this type stands, the stream fails and the value stays as it was.
 template<class Number>

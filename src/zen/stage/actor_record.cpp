@@ -86,11 +86,8 @@ const char* readText(ZenIStream& in, const char* key)
 // the result is 0.
 int readPeriod(std::istream& in)
 {
-    for (const char key : std::string_view("uiData")) {
-        if (in.peek() != key)
-            return 0;
-        in.get();
-    }
+    if (!ZenSkipText(in, "uiData"))
+        return 0;
     const std::string digits = ZenReadNumeral(in, false);
     int period = 0; // stays 0 when the number is no period
     std::from_chars(digits.data(), digits.data() + digits.size(), period);

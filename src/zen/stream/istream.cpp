@@ -63,7 +63,7 @@ unsigned long ZenIStream::header(unsigned long is2d)
     if (start == "defaultScene") {
         do
             ZenSkipLine(m_in);
-        while (m_in && !(ZenReadWord(m_in) == "%" && ZenReadWord(m_in).starts_with("EOF")));
+        while (m_in.good() && !ZenSkipText(m_in, "% EOF"));
         ZenSkipLine(m_in);
     } else {
         if (!start.starts_with('%'))
