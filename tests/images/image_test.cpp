@@ -53,6 +53,7 @@ TEST_F(ImageTest, PicturesOfEveryFormatAreRead)
         {"bits as text, the top row first", "P1 2 2 1 0 0 1 ", ZenLuminance, {0, 255, 255, 0}},
         {"the bottom row first", "V1 2 2 1 0 0 1 ", ZenLuminance, {255, 0, 0, 255}},
         {"grey", "P2\n# a comment 7\n2 1\n255\n0 255\n", ZenColorImage, {0, 0, 0, 255, 255, 255}},
+        {"a long comment", "P2\n#" + std::string(2 << 20, '7') + "\n1 1\n255\n0\n", ZenColorImage, {0, 0, 0}},
         {"colours", "P3 1 2 255 1 2 3 4 5 6\n", ZenColorImage, {4, 5, 6, 1, 2, 3}},
         {"bits of ten columns",
          std::string("P4 10 1\n\xA0\x40", 10),

@@ -49,11 +49,11 @@ public:
 
     long number() // -1 at the end of the file, even directly behind a digit, and where no number is near
     {
-        constexpr int farthest = 1 << 20;
+        constexpr int farthest = 1 << 20; // without the comments
         int character = next(), skipped = 0;
         for (bool isComment = false; character != EOF && (isComment || !isDigit(character)); character = next()) {
             isComment = character == '#' || (isComment && character != '\n');
-            if (++skipped > farthest)
+            if (!isComment && ++skipped > farthest)
                 return -1;
         }
         constexpr long most = 1l << 40; // far beyond any sensible value
