@@ -80,6 +80,7 @@ private:
 
 // An engine is read back with its actor only when a factory is registered under the engine's class name. The library
 // registers none, not even for its own engines. The name is not copied. The engine gets its period from the file, and
-// everything else from the factory, such as a rotation's angle or the engines of a set.
+// everything else from the factory, such as a rotation's angle or the engines of a set. A class with a write() of its
+// own calls that of its base class first, which writes the period.
 int ZenRegisterEngine(const char* name, ZenEngine* (*factory)());
 ZenEngine* ZenGetEngine(const char* name);

@@ -201,6 +201,26 @@ TEST_F(EngineTest, ASetRunsItsEnginesTogether)
     EXPECT_EQ(alive, 0);
 }
 
+TEST_F(EngineTest, AFactoryMayStartTheEnginesOfASet)
+{
+    ZenRegisterEngine("Visible", [] {
+        ZenEngine* const engine = make<ZenVisibleEngine>();
+        engine->run(0, 1);
+        return engine;
+    });
+    std::stringstream text;
+    {
+        ZenSetOfEngine set;
+        set.add(new ZenVisibleEngine(nullptr));
+        ZenOStream out(text);
+        set.write(out);
+    }
+    ZenIStream in(director.get(), text);
+    ZenSetOfEngine set(in);
+    set.setTarget(box);
+    EXPECT_TRUE(waitUntil([&] { return !box->isVisible(); }));
+}
+
 TEST_F(EngineTest, ASetIsReadBackWithAllThatFollows)
 {
     ZenSetOfEngine set;

@@ -1,12 +1,13 @@
 // What every record of an actor begins with.
 
+#include "display/x11/timer_queue.h"
 #include "stage/actor_flags.h"
 #include "stage/balloon_data.h"
-#include "stage/engine_period.h"
 #include "stream/items.h"
 
 #include <zen/actor.h>
 #include <zen/director.h>
+#include <zen/engine.h>
 #include <zen/makeup.h>
 #include <zen/report.h>
 #include <zen/role.h>
@@ -201,7 +202,7 @@ void ZenActor::readItems(ZenIStream& in, unsigned int flags)
         if (engine) {
             engine->setTarget(this);
             setEngine(engine);
-            ZenSetPeriod(*engine, period);
+            ZenTimerQueue::setPeriod(engine, period);
             engine->run(0, 0);
         }
     }

@@ -1,7 +1,8 @@
+#include "display/x11/timer_queue.h"
 #include "foundation/place.h"
-#include "stage/engine_period.h"
 #include "stream/items.h"
 
+#include <zen/engine.h>
 #include <zen/report.h>
 #include <zen/stage.h>
 #include <zen/stream.h>
@@ -167,7 +168,7 @@ ZenSetOfEngine::ZenSetOfEngine(ZenIStream& in) : ZenEngine(in)
         } else {
             --own;
             if (ZenEngine* engine = ZenGetEngine(name.c_str())) {
-                ZenSetPeriod(*engine, period);
+                ZenTimerQueue::setPeriod(engine, period);
                 add(engine);
             } else {
                 ZenError("Engine (%s) not found ...\n", name.c_str());

@@ -45,6 +45,12 @@ void ZenTimerQueue::stop(ZenTimer* timer)
     timer->m_entry = nullptr;
 }
 
+void ZenTimerQueue::setPeriod(ZenTimer* timer, int milliseconds)
+{
+    if (milliseconds > 0)
+        timer->m_period = static_cast<unsigned long>(milliseconds);
+}
+
 // Calls each timer that is due once. The action may start, stop and delete any timer. The next interval begins after
 // the action, but does not grow when the loop itself was late.
 void ZenTimerQueue::callDue()

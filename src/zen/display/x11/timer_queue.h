@@ -18,6 +18,7 @@ public:
 
     void start(ZenTimer* timer); // restarts a timer that runs already
     void stop(ZenTimer* timer);
+    static void setPeriod(ZenTimer* timer, int milliseconds); // from the next start on; 0 changes nothing
 
     void callDue();
     int untilNext() const; // milliseconds; 0 when a timer is due, -1 when no timer runs
