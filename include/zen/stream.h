@@ -48,8 +48,8 @@ struct ZenIStreamNumbers;
 //     Dial::Dial(ZenIStream& in) : ZenActor(in) { in >> m_angle; }
 //     ZenActor* Dial::read(ZenIStream& in) { return new Dial(in); } // class_info.h says how it is registered
 //
-// A later version of a class may write more fields, last in the record: an older file leaves them at their defaults, and
-// plain pointers null.
+// A later version of a class may write more fields, last in the record: an older file leaves them at their defaults,
+// and plain pointers null. A class from which others derive has no such place: their fields stand behind its own.
 
 class ZenOStream {
 public:
