@@ -320,8 +320,18 @@ TEST_F(SceneTest, MovesToAnotherWorldAtAnyTime)
 TEST_F(SceneTest, IsDrawnInAMinimisedWindowThatStaysMapped)
 {
     test::minimiseMapped(stage->drawable());
-    addTile("red", 0.5f);
+    Tile* const tile = addTile("red", 0.5f);
     EXPECT_EQ(colourIn(scene, 100, 100), red);
+
+    // The same in a window of another toolkit, which no window manager knew when the stage was made.
+    Display* const display = director->display();
+    const Window window = XCreateSimpleWindow(display, DefaultRootWindow(display), 500, 0, 200, 200, 0, 0, 0);
+    XMapWindow(display, window);
+    stage = new ZenStage(director.get(), reinterpret_cast<void*>(window));
+    ZenScene* const adopted = openScene({0, 0, 200, 200});
+    test::minimiseMapped(window);
+    tile->setForeground(director->color("blue", 0));
+    EXPECT_EQ(colourIn(adopted, 100, 100), blue);
 }
 
 // As during a long calculation.

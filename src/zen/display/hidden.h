@@ -13,3 +13,6 @@ inline bool ZenSeemsHidden(const ZenView* view)
 // Whether drawing in a window is in vain: the server keeps no picture of a hidden or minimised window, and asks for a
 // complete redraw when the window is shown.
 bool ZenIsHidden(const ZenView* view);
+
+// The same for a window inside that of another program, which does not tell when it hides its own. Asks the server.
+bool ZenIsHiddenByOthers(const ZenView* view);

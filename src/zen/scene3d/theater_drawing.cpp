@@ -23,19 +23,6 @@
 #include <optional>
 #include <utility>
 
-namespace {
-
-// Another program does not tell when it hides the window around ours.
-bool isHiddenByOthers(const ZenView* view)
-{
-    const ZenView* outermost = view;
-    while (outermost->parent())
-        outermost = outermost->parent();
-    return !outermost->isTopLevel() && !view->isViewable();
-}
-
-} // namespace
-
 void ZenTheater::beginDrawing()
 {
     if (m_drawing++ == 0)
@@ -177,7 +164,7 @@ void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned lo
     if (!scene->isOffScreenRenderer()) {
         const ZenStage* const stage = scene->getStage();
         const ZenView* const view = scene->window();
-        if (!stage || !stage->isVisible(scene) || !view || ZenIsHidden(view) || isHiddenByOthers(view))
+        if (!stage || !stage->isVisible(scene) || !view || ZenIsHidden(view) || ZenIsHiddenByOthers(view))
             return;
         if (ZenSeemsHidden(view)) // the window has just been opened again, and is black
             region = nullptr;

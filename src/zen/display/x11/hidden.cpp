@@ -41,3 +41,16 @@ bool ZenIsHidden(const ZenView* view)
         view = view->parent();
     return view;
 }
+
+// Looks only at the windows: a window manager may show a preview of a minimised one, which has to stay up to date.
+bool ZenIsHiddenByOthers(const ZenView* view)
+{
+    const ZenView* outermost = view;
+    while (outermost->parent())
+        outermost = outermost->parent();
+    if (outermost->isTopLevel())
+        return false;
+    XWindowAttributes attributes;
+    return !XGetWindowAttributes(view->director()->display(), view->drawable(), &attributes) ||
+           attributes.map_state != IsViewable;
+}
