@@ -1,8 +1,10 @@
 #include "display/hidden.h"
+#include "display/state.h"
 
 #include <zen/director.h>
 
 #include <X11/Xlib.h>
+#include <poll.h>
 
 namespace {
 
@@ -22,15 +24,25 @@ Bool follow(Display*, XEvent* xevent, XPointer data)
 }
 
 // Whether the user has opened a minimised window again, but the program has not read the event yet: it may draw all
-// through a long calculation.
+// through a long calculation. Thousands of events may be waiting by then, so they are searched again only when there
+// may be others.
 bool isReopened(const ZenView& view)
 {
     if (!view.isShown())
         return false;
-    Opening opening{view.drawable()};
-    XEvent none;
-    XCheckIfEvent(view.director()->display(), &none, follow, reinterpret_cast<XPointer>(&opening));
-    return opening.isOpen;
+    Display* const display = view.director()->display();
+    const auto present = [&] {
+        return std::tuple(view.drawable(), XNextRequest(display), XEventsQueued(display, QueuedAlready));
+    };
+    auto& last = view.director()->state().openingSearch;
+    pollfd server{ConnectionNumber(display), POLLIN, 0};
+    if (last.circumstances != present() || poll(&server, 1, 0) != 0) {
+        Opening opening{view.drawable()};
+        XEvent none;
+        XCheckIfEvent(display, &none, follow, reinterpret_cast<XPointer>(&opening));
+        last = {present(), opening.isOpen};
+    }
+    return last.isOpen;
 }
 
 } // namespace
