@@ -163,6 +163,25 @@ TEST_F(CopyTest, PicturesSideBySideLookLikeOneWhenTurnedOrZoomed)
     }
 }
 
+TEST_F(CopyTest, ThinPicturesCanBeSeenAtAnyZoom)
+{
+    const auto dot = black(1, 1);
+    dot->rectangle(paint("red"), Zen2dRect(0, 0, 1, 1), 1, nullptr);
+    for (const float zoom : {0.9f, 0.5f, 0.3f})
+        for (int x = 1; x < 5; ++x) {
+            const Zen2dMatrix view(zoom, 1);
+            Zen2dPoint corner(x, 0);
+            Zen2dMatrix place(corner);
+            place.compose(view);
+            view.apply(corner);
+            const Zen2dRegion part(Zen2dRect(corner.x, 0, 1, 1)); // as when only this pixel is drawn again
+            const auto canvas = black(5, 1), expected = black(5, 1);
+            canvas->bitblit(paint("red"), place, dot.get(), 0, &part);
+            expected->rectangle(paint("red"), part.box, 1, nullptr);
+            EXPECT_EQ(picture(*canvas), picture(*expected)) << "at " << x << ", zoomed by " << zoom;
+        }
+}
+
 TEST_F(CopyTest, OneBitAndMaskedPicturesKeepTheirHolesWhenTurned)
 {
     const Zen2dMatrix quarterTurn(0, -1, 1, 0, 2, 0);

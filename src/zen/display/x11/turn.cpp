@@ -13,6 +13,7 @@
 #include <X11/Xutil.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <cstring>
 #include <vector>
@@ -30,7 +31,7 @@ struct Turned {
 Turned turn(const ZenCanvas& source, const Zen2dMatrix& matrix, const Zen2dRect& area, const ZenCanvas& canvas)
 {
     Turned turned;
-    Zen2dRect part = ZenAreaShownIn(area, &matrix).grown(1); // because corners are rounded
+    Zen2dRect part = ZenAreaShownIn(area.grown(1), &matrix).grown(1); // because corners are rounded
     part.intersection(ZenWholeOf(source));
     const ZenPixels pixels(source, part);
     if (!pixels)
@@ -63,7 +64,9 @@ Turned turn(const ZenCanvas& source, const Zen2dMatrix& matrix, const Zen2dRect&
     matrix.getValues(m11, m12, m21, m22, x0, y0);
     const double determinant = double(m11) * m22 - double(m12) * m21;
     const double u1 = m22 / determinant, u2 = -m12 / determinant, v1 = -m21 / determinant, v2 = m11 / determinant;
-    const auto within = [](double place, unsigned long size) { return place >= 0 && place < size; };
+    // A picture covers at least one pixel, as the outline of a thin rectangle does.
+    const double width = std::max({double(source.width()), std::fabs(u1), std::fabs(u2)});
+    const double height = std::max({double(source.height()), std::fabs(v1), std::fabs(v2)});
     const auto pixelBelow = [](double place, unsigned int size) {
         return static_cast<unsigned int>(std::clamp(place, 0.0, size - 1.0));
     };
@@ -73,7 +76,7 @@ Turned turn(const ZenCanvas& source, const Zen2dMatrix& matrix, const Zen2dRect&
         for (unsigned int i = 0; i < area.w; ++i) {
             const double x = area.x + (i + kAcross) - x0;
             const double u = u1 * x + u2 * y, v = v1 * x + v2 * y;
-            if (!within(u, source.width()) || !within(v, source.height()))
+            if (!(u >= 0 && u < width && v >= 0 && v < height))
                 continue;
             XPutPixel(image, i, j, pixelAt(pixelBelow(u - part.x, part.w), pixelBelow(v - part.y, part.h)));
             if (row.w++ == 0)
