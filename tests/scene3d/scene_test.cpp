@@ -340,16 +340,19 @@ TEST_F(SceneTest, IsWholeInAReopenedWindowWhileNobodyServesItsEvents)
     addTile("red", 0.5f);
     Tile* const small = addTile("blue", 0.1f, 1);
     Display* const user = test::XServer::connection();
-    XUnmapWindow(user, stage->drawable());
-    XSync(user, False);
-    ASSERT_TRUE(waitUntil([this] { return !stage->isMapped(); }));
-    small->translate(0.7f, 0, 0, 1);
-    XMapWindow(user, stage->drawable());
-    XSync(user, False);
-    ASSERT_TRUE(stage->isViewable()); // by now, the event is on its way
-    small->translate(0, 0.7f, 0, 1);
-    EXPECT_EQ(colourIn(scene, 170, 30), blue);
-    EXPECT_EQ(colourIn(scene, 100, 100), red);
+    for (const bool knows : {false, true}) { // whether the program has read that the window was minimised
+        XUnmapWindow(user, stage->drawable());
+        XSync(user, False);
+        ASSERT_TRUE(!knows || waitUntil([this] { return !stage->isMapped(); }));
+        small->translate(0.7f, 0, 0, 1);
+        XMapWindow(user, stage->drawable());
+        XSync(user, False);
+        ASSERT_TRUE(stage->isViewable()); // by now, the event is on its way
+        small->translate(0, 0.7f, 0, 1);
+        EXPECT_EQ(colourIn(scene, 170, 30), blue);
+        EXPECT_EQ(colourIn(scene, 100, 100), red) << knows;
+        small->translate(-0.7f, -0.7f, 0, 1);
+    }
     addBox({10, 10, 20, 20});
     EXPECT_EQ(colourAt(15, 15), red);
 }

@@ -28,6 +28,7 @@ struct ZenSceneGl final : ZenGlPass {
     Zen3dRect scissors;
     Zen2dRect drawn;                    // the part of the window that this redraw covers
     unsigned int width = 0, height = 0; // the size of the window's buffers
+    unsigned int exposures = 0;         // not read yet, but drawn
     unsigned long triangles = 0;
 
     // What this redraw has set in OpenGL: one bit for each value that a setting can have. An actor that switches off

@@ -166,7 +166,8 @@ void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned lo
         const ZenView* const view = scene->window();
         if (!stage || !stage->isVisible(scene) || !view || ZenIsHidden(view) || ZenIsHiddenByOthers(view))
             return;
-        if (ZenSeemsHidden(view)) // the window has just been opened again, and is black
+        const unsigned int exposures = ZenUnreadExposures(view);
+        if (exposures > std::exchange(scene->gl().exposures, exposures)) // some of the window may be black by now
             region = nullptr;
     }
     if (!scene->context()) { // a server without OpenGL

@@ -23,6 +23,18 @@ Bool follow(Display*, XEvent* xevent, XPointer data)
     return False; // the event stays in the queue
 }
 
+struct Exposures {
+    Window window;
+    unsigned int count = 0;
+};
+
+Bool countExposure(Display*, XEvent* xevent, XPointer data)
+{
+    auto& exposures = *reinterpret_cast<Exposures*>(data);
+    exposures.count += xevent->type == Expose && xevent->xexpose.window == exposures.window;
+    return False;
+}
+
 // Whether the user has opened a minimised window again, but the program has not read the event yet: it may draw all
 // through a long calculation. Thousands of events may be waiting by then, so they are searched again only when there
 // may be others.
@@ -65,4 +77,12 @@ bool ZenIsHiddenByOthers(const ZenView* view)
     XWindowAttributes attributes;
     return !XGetWindowAttributes(view->director()->display(), view->drawable(), &attributes) ||
            attributes.map_state != IsViewable;
+}
+
+unsigned int ZenUnreadExposures(const ZenView* view)
+{
+    Exposures exposures{view->drawable()};
+    XEvent none;
+    XCheckIfEvent(view->director()->display(), &none, countExposure, reinterpret_cast<XPointer>(&exposures));
+    return exposures.count;
 }
