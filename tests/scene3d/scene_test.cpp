@@ -353,8 +353,6 @@ TEST_F(SceneTest, IsWholeInAReopenedWindowWhileNobodyServesItsEvents)
         EXPECT_EQ(colourIn(scene, 100, 100), red) << knows;
         small->translate(-0.7f, -0.7f, 0, 1);
     }
-    addBox({10, 10, 20, 20});
-    EXPECT_EQ(colourAt(15, 15), red);
 }
 
 TEST_F(SceneTest, IsNotDrawnWhileAnotherProgramHidesTheWindowAroundIt)

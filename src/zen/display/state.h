@@ -24,7 +24,6 @@
 #include <optional>
 #include <set>
 #include <string>
-#include <tuple>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
@@ -106,12 +105,6 @@ struct ZenDirectorState {
     ZenMembers<ZenWorkProcedure> workProcedures;
     ZenMembers<ZenRole> roles;
     ZenMembers<ZenTheater> theaters;
-
-    // The last search for an unread event that says that a window is open again.
-    struct {
-        std::tuple<unsigned long, unsigned long, int> circumstances; // window, next X request, number of unread events
-        bool isOpen = false;
-    } openingSearch;
 
     // Who gets a press while a list, a menu bar or a dialog holds the pointer. An open list or menu bar is asked before
     // anybody hears of the press: it closes if the press lies beside it, and returns whether it did.

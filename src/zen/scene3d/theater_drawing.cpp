@@ -164,9 +164,11 @@ void ZenTheater::drawAll(ZenScene* scene, const Zen2dRegion* region, unsigned lo
     if (!scene->isOffScreenRenderer()) {
         const ZenStage* const stage = scene->getStage();
         const ZenView* const view = scene->window();
-        if (!stage || !stage->isVisible(scene) || !view || ZenIsHidden(view) || ZenIsHiddenByOthers(view))
+        if (!stage || !stage->isVisible(scene) || !view || ZenIsHiddenByOthers(view))
             return;
         const unsigned int exposures = ZenUnreadExposures(view);
+        if (ZenIsHidden(view) && !exposures) // otherwise, it may be open again
+            return;
         if (exposures > std::exchange(scene->gl().exposures, exposures)) // some of the window may be black by now
             region = nullptr;
     }
