@@ -7,36 +7,43 @@ namespace {
 // Windows that note which presses and releases they hear, and a list and a menu bar to open.
 class PressBesideTest : public MenuTest {
 protected:
-    PressBesideTest() : inner(new ZenStage(stage, {170, 100, 100, 80}, 1)), other(openStage({500, 100, 100, 100}))
+    PressBesideTest() : inner(new ZenStage(stage, {170, 100, 100, 80}, 1)), other(openStage({500, 100, 120, 100}))
     {
         (new ZenStage(stage, {170, 30, 100, 60}, 1))->setSensitive(0);
         static const char* const labels[] = {"File", "Edit"};
         bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 24), 2, labels, 2, nullptr);
         stage->append(bar, 0);
         bar->setSubMenu(0, makeMenu());
-        stage->append(
-            new ZenComboBox(director.get(), {10, 40, 100, 24}, "File", 2, labels, nullptr, ZenRight, 4, 2, nullptr), 0);
+        for (ZenStage* const window : {stage, other})
+            window->append(
+                new ZenComboBox(director.get(), {10, 40, 100, 24}, "File", 2, labels, nullptr, ZenRight, 4, 2, nullptr),
+                0);
         stage->setName("stage");
         inner->setName("inner");
         other->setName("other");
         for (ZenStage* const window : {stage, inner, other})
-            window->onInput(listen, &heard);
+            window->onInput(listen, this);
         dispatch();
     }
 
-    static void listen(ZenView* view, const ZenEvent& event, void* heard)
+    static void listen(ZenView* view, const ZenEvent& event, void* data)
     {
+        auto* const test = static_cast<PressBesideTest*>(data);
         const char* const what = event.type == ZenButtonDown   ? " press;"
                                  : event.type == ZenMultiClick ? " double;"
                                  : event.type == ZenButtonUp   ? " release;"
                                                                : nullptr;
-        if (what)
-            *static_cast<std::string*>(heard) += view->name() + std::string(what);
+        if (!what)
+            return;
+        test->heard += view->name() + std::string(what);
+        if (const auto act = event.type == ZenButtonUp ? test->onRelease : test->onPress)
+            act();
     }
 
     ZenStage *const inner, *const other;
     ZenMenuBar* bar;
     std::string heard;
+    std::function<void()> onPress, onRelease; // what the program does then
 };
 
 } // namespace
@@ -51,6 +58,7 @@ TEST_F(PressBesideTest, IsHeardOnceByTheWindowUnderThePointer)
     } cases[] = {{"a list, in its own window", arrow, {390, 150}, "stage"},
                  {"a list, in a window inside", arrow, {320, 250}, "inner"},
                  {"a list, in another window", arrow, {550, 150}, "other"},
+                 {"a list, on the arrow of another one", arrow, {602, 152}, "other"},
                  {"a list, in an insensitive window", arrow, {320, 160}, ""},
                  {"a list, beside all windows", arrow, {900, 700}, ""},
                  {"a menu bar, in its own window", label, {390, 150}, "stage"},
@@ -75,6 +83,7 @@ TEST_F(PressBesideTest, IsHeardOnceByTheWindowUnderThePointer)
             for (const char* const what : {" press;", " release;", " double;", " release;"})
                 expected += *c.window ? c.window + std::string(what) : "";
             EXPECT_EQ(heard, expected) << c.what << (isQuick ? ", quickly" : "");
+            EXPECT_FALSE(stage->inputActor() || other->inputActor()) << c.what; // all lists are closed
         }
 }
 
@@ -101,4 +110,50 @@ TEST_F(PressBesideTest, IsHeardAlsoWhenItsMenuBarIsDeletedMeanwhile)
     dispatch();
     EXPECT_EQ(heard, "inner press;inner release;");
     EXPECT_FALSE(director->grabView());
+}
+
+TEST_F(PressBesideTest, AQuickSecondClickIsNotForTheWindowThatTheFirstOneOpens)
+{
+    click(102, 52);
+    heard.clear();
+    onRelease = [this] {
+        auto* const answer = new ZenStage(director.get(), {300, 230, 50, 50}, "Test", ZenOverrideRedirect, 1);
+        answer->setName("answer");
+        answer->onInput(listen, this);
+        onRelease = nullptr;
+    };
+    pointer.move(inner->drawable(), 50, 50);
+    pointer.click();
+    pointer.click();
+    dispatch();
+    EXPECT_FALSE(onRelease);
+    EXPECT_EQ(heard, "inner press;inner release;inner press;inner release;");
+}
+
+TEST_F(PressBesideTest, TheNextOneMayComeWhileTheProgramIsBusy)
+{
+    click(102, 52);
+    heard.clear();
+    onPress = [this] {
+        onPress = nullptr;
+        pointer.release();
+        pointer.move(other->drawable(), 50, 50);
+        pointer.press();
+    };
+    press(220, 150);
+    release();
+    EXPECT_EQ(heard, "inner press;inner release;other press;other release;");
+}
+
+TEST_F(PressBesideTest, LeavesThePointerFreeWhereItsWindowBecomesInsensitive)
+{
+    click(102, 52);
+    onPress = [this] { inner->setSensitive(0); };
+    click(220, 150);
+    onPress = nullptr;
+    heard.clear();
+    pointer.move(other->drawable(), 50, 50);
+    pointer.click();
+    dispatch();
+    EXPECT_EQ(heard, "other press;other release;");
 }

@@ -248,6 +248,23 @@ TEST_F(TypingTest, StaysInTheWindowAfterAClickInAPaletteThatClosesAMenu)
     EXPECT_EQ(calls, 1);
 }
 
+TEST_F(TypingTest, GoesToTheWindowThatAQuickUserHasClickedLast)
+{
+    Display* const display = director->display();
+    ZenStage drawing(director.get(), {700, 500, 100, 100}, "Drawing", 0, 1);
+    XSetInputFocus(display, stage->drawable(), RevertToPointerRoot, CurrentTime); // as a window manager does
+    GestureTest::click(15, 13);
+    for (ZenStage* const clicked : {stage, &drawing}) { // the first click closes the menu
+        pointer.move(clicked->drawable(), 90, 90);
+        pointer.click();
+    }
+    dispatch();
+    Window keyboard;
+    int revert;
+    XGetInputFocus(display, &keyboard, &revert);
+    EXPECT_EQ(keyboard, drawing.drawable());
+}
+
 TEST_F(TypingTest, EndsAKeyWhereItWasPressed)
 {
     click(field);

@@ -109,9 +109,7 @@ struct ZenDirectorState {
     // Who gets a press while a list, a menu bar or a dialog holds the pointer. An open list or menu bar is asked before
     // anybody hears of the press: it closes if the press lies beside it, and returns whether it did.
     std::function<bool(const ZenEvent& press)> closesBeside;
-    unsigned long listClosed = 0; // the number of the next X request then: earlier presses were sent to the list
-    ZenWatch<ZenView> pressed;    // gets the drag and the release, since the server had sent the press elsewhere
-    bool pressHolds = false;      // and holds the pointer until then
+    ZenWatch<ZenView> pressed; // holds the pointer until the release, since the server had sent the press elsewhere
 
     // Who gets a key: x11/typing.cpp says how these play together.
     std::unordered_map<unsigned short, ZenWatch<ZenView>> keysDown; // by code: the view that got the press, or null

@@ -16,6 +16,7 @@
 #include <zen/watch.h>
 
 #include <utility>
+#include <vector>
 
 #include <X11/Xlib.h>
 
@@ -129,37 +130,64 @@ void followMapping(ZenView* view, const XEvent& xevent)
         opening = nullptr;
 }
 
-// The view that gets a press while no list or menu bar holds the pointer. Null when nobody here answers, neither to the
-// press nor to its release.
+// The view that gets a press while no list or menu bar holds the pointer. Null when nobody here answers.
 ZenView* pressedAt(const ZenDirector* director, const Zen2dPoint& place)
 {
     ZenView* const dialog = ZenPointerHolder(director);
     ZenView* const view = dialog ? dialog : director->view(place);
-    if (view && view->isSensitive())
-        return view;
-    director->lastEvent()->window = 0;
-    return nullptr;
+    return view && view->isSensitive() ? view : nullptr;
 }
 
-// Quick users click again before the first press has closed a list. The server has sent this press to the list's
-// window, too.
-bool wasSentToList(const ZenDirector* director, const XEvent& xevent)
+// The window manager has not seen a press that was sent elsewhere, and would leave the keyboard in another window.
+// Without one, the keyboard belongs to no window. Windows that it does not manage never get the keyboard by a click.
+void takeKeys(ZenView* pressed)
 {
-    const ZenDirectorState& state = director->state();
-    return xevent.type == ButtonPress && xevent.xany.serial < state.listClosed && !state.closesBeside;
+    Window keyboard;
+    int revert;
+    XGetInputFocus(pressed->director()->display(), &keyboard, &revert);
+    const ZenView* const window = ZenWindowOf(pressed);
+    if (keyboard != PointerRoot && keyboard != None && !(window->properties() & ZenOverrideRedirect))
+        ZenTakeKeys(window);
 }
 
-// False when nobody here answers to the press.
-bool sendAgain(XButtonEvent& press, ZenView*& view)
+// After a press that the server had sent to the window that held the pointer, it has sent the drag, the release and the
+// next clicks of quick users there, too. Now they go to the view that was pressed, and to those that are clicked next.
+void sendOn(const ZenDirector* director, ZenView* pressed)
 {
-    view = pressedAt(view->director(), Zen2dPoint(press.x_root, press.y_root));
-    if (!view)
-        return false;
-    const Zen2dRect place = view->globalBBox();
-    press.window = view->drawable();
-    press.x = press.x_root - place.x;
-    press.y = press.y_root - place.y;
-    return true;
+    constexpr unsigned int kButtons = Button1Mask | Button2Mask | Button3Mask | Button4Mask | Button5Mask;
+    Display* const display = director->display();
+    XSync(display, False); // all of them are here now
+    std::vector<XEvent> events(static_cast<std::size_t>(XEventsQueued(display, QueuedAlready)));
+    for (XEvent& event : events)
+        XNextEvent(display, &event);
+    for (XEvent& event : events) {
+        XButtonEvent& button = event.xbutton; // a motion has the same fields
+        const bool isDown = event.type == ButtonRelease || (event.type == MotionNotify && button.state & kButtons);
+        if ((event.type != ButtonPress && !isDown) ||
+            !director->state().views.get(reinterpret_cast<void*>(button.window)))
+            continue;
+        if (event.type == ButtonPress && !(button.state & kButtons)) {
+            pressed = pressedAt(director, Zen2dPoint(button.x_root, button.y_root));
+            if (pressed)
+                takeKeys(pressed);
+        }
+        const Zen2dRect place = pressed ? pressed->globalBBox() : Zen2dRect();
+        button.window = pressed ? pressed->drawable() : None;
+        button.x = button.x_root - place.x;
+        button.y = button.y_root - place.y;
+    }
+    for (auto event = events.rbegin(); event != events.rend(); ++event)
+        XPutBackEvent(display, &*event);
+}
+
+// Ends what ZenHoldPointer() has begun. Returns whether there was anything to end.
+bool endHold(const ZenDirector* director)
+{
+    ZenView* const pressed = director->state().pressed.get();
+    director->state().pressed = nullptr;
+    if (pressed)
+        pressed->unGrab();
+    return pressed;
 }
 
 struct LaterExposure {
@@ -215,21 +243,10 @@ ZenEvent passedTo(const ZenView* view, const ZenEvent& event)
     return passed;
 }
 
-// The view that gets the event: where the server had sent the press to another one, the drag and the release follow it.
-ZenView* followPress(ZenView* view, const ZenEvent& event)
-{
-    ZenView* const pressed = view->director()->state().pressed.get();
-    return pressed && (event.type == ZenButtonDragged || event.type == ZenButtonUp) ? pressed : view;
-}
-
 } // namespace
 
 void ZenRecordAndDeliver(ZenView* view, ZenEvent& event)
 {
-    if (ZenView* const receiver = followPress(view, event); receiver != view) {
-        event = passedTo(receiver, event);
-        view = receiver;
-    }
     if (ZenRecordingEvents())
         ZenAddEventRecord(view, event);
     ZenDeliverInput(view, event);
@@ -242,9 +259,6 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
     if (xevent->type == KeyRelease && !view->director()->state().ownsDisplay && isRepeated(xevent->xkey))
         return;
     if (ZenReleaseHeldKey(view->director(), *xevent))
-        return;
-    const bool isForAnother = wasSentToList(view->director(), *xevent);
-    if (isForAnother && !sendAgain(xevent->xbutton, view))
         return;
     if (xevent->type == KeyPress && ZenComposeKey(view->director(), xevent->xkey))
         return;
@@ -279,12 +293,13 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
             event = ZenSeenFrom(addressee, event);
         view = addressee;
     }
-    if (!view->isSensitive() || endsClickOnMenu(view->director(), event))
+    if (!view->isSensitive() || endsClickOnMenu(view->director(), event)) {
+        if (event.type == ZenButtonUp) // the press may have made the view insensitive
+            endHold(view->director());
         return;
+    }
     if (event.type == ZenPointerMoved || event.type == ZenButtonDragged)
         ZenFastSkipMotionEvents(view, event);
-    if (isForAnother)
-        ZenHoldPointer(view);
     ZenRecordAndDeliver(view, event);
 }
 
@@ -308,18 +323,10 @@ void ZenEndGesture(ZenDirector* director)
 
 void ZenHoldPointer(ZenView* view)
 {
-    ZenDirector* const director = view->director();
-    // The window manager has not seen the press, and would leave the keyboard in another window. Without one, the
-    // keyboard belongs to no window. Windows that it does not manage never get the keyboard by a click.
-    Window keyboard;
-    int revert;
-    XGetInputFocus(director->display(), &keyboard, &revert);
-    const ZenView* const window = ZenWindowOf(view);
-    if (keyboard != PointerRoot && keyboard != None && !(window->properties() & ZenOverrideRedirect))
-        ZenTakeKeys(window);
-    view->grab(view->cursor());
-    director->state().pressed = view;
-    director->state().pressHolds = true;
+    if (ZenIsHeld(view->director(), ZenAnyButton))
+        view->grab(view->cursor());
+    view->director()->state().pressed = view;
+    sendOn(view->director(), view);
 }
 
 namespace {
@@ -336,13 +343,10 @@ void give(ZenView* view, const ZenEvent& event)
 // Whether the press has closed a list or a menu bar, whose hooks may open another one, or close the director.
 bool closesList(ZenDirector* director, const ZenEvent& press)
 {
-    const ZenWatch<ZenDirector> exists(director);
     const auto closes = std::exchange(director->state().closesBeside, nullptr);
     const bool hasClosed = closes && closes(press);
     if (!hasClosed)
         director->state().closesBeside = closes;
-    else if (exists)
-        director->state().listClosed = NextRequest(director->display());
     return hasClosed;
 }
 
@@ -366,21 +370,25 @@ void deliverPress(ZenView* view, ZenEvent press)
     const bool closes = !ZenIsOfWheel(press) && closesList(director, press);
     if (!exists)
         return;
-    if (closes || view != director->state().pressed.get()) // or the last release was lost
-        director->state().pressed = nullptr;
-    if (closes) { // the press goes where the server would have sent it without the list
+    const bool isNext = !(press.modifiers & ZenAnyButton) && endHold(director); // the last release is still to come
+    if (closes || isNext) { // the press goes where the server would have sent it if nobody had held the pointer
         view = pressedAt(director, Zen2dPoint(press.rootX, press.rootY));
-        if (!view)
-            return;
+        if (!view) {
+            director->lastEvent()->window = 0; // nobody answers to the release either
+            return sendOn(director, nullptr);
+        }
         press = passedTo(view, press);
-        press.type = ZenButtonDown; // the press before it was for the list
-        press.count = 0;
+        if (closes) { // the press before it was for the list
+            press.type = ZenButtonDown;
+            press.count = 0;
+        }
         *director->lastEvent() = press;
     }
     ZenView* const pressed = pressedIn(view, press);
-    if (closes || pressed != view) {
+    if (closes || isNext || pressed != view) {
         if (!pressed->isSensitive())
             return;
+        takeKeys(pressed);
         ZenHoldPointer(pressed);
         press = passedTo(pressed, press);
     }
@@ -397,14 +405,13 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
         return ZenDeliverKey(view, event);
     if (event.type == ZenButtonDown || event.type == ZenMultiClick)
         return deliverPress(view, event);
-    ZenView* const receiver = followPress(view, event);
-    ZenDirectorState& state = view->director()->state();
-    if (event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton)) {
-        state.pressed = nullptr;
-        if (std::exchange(state.pressHolds, false))
-            receiver->unGrab();
-    }
-    give(receiver, receiver == view ? event : passedTo(receiver, event));
+    ZenDirector* const director = view->director();
+    ZenView* const pressed = director->state().pressed.get();
+    if (!pressed || (event.type != ZenButtonDragged && event.type != ZenButtonUp))
+        return give(view, event);
+    if (event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton) && !ZenIsHeld(director, ZenAnyButton))
+        endHold(director);
+    give(pressed, passedTo(pressed, event)); // recordings may have the release where the server had sent it
 }
 
 unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent)

@@ -545,10 +545,7 @@ unsigned long ZenView::grab(ZenCursor* cursor)
 {
     if (!m_drawable)
         return 0;
-    ZenDirectorState& state = m_director->state();
-    state.pressHolds = false;
-    if (state.pressed) // the release may be on its way to another view already
-        state.pressed = this;
+    m_director->state().pressed = nullptr;
     if (!cursor)
         cursor = m_director->defaultCursor();
     return XGrabPointer(m_director->display(), m_drawable, False,
