@@ -157,3 +157,21 @@ TEST_F(PressBesideTest, LeavesThePointerFreeWhereItsWindowBecomesInsensitive)
     dispatch();
     EXPECT_EQ(heard, "other press;other release;");
 }
+
+TEST_F(PressBesideTest, ClosesOnlyTheMenuThatTheProgramHasOpenedSince)
+{
+    const std::unique_ptr<ZenPopupMenu> menu(makeMenu());
+    for (const Zen2dPoint opener : {Zen2dPoint(102, 52), Zen2dPoint(15, 12)}) { // a list, a menu bar
+        click(opener.x, opener.y);
+        menu->show({700, 300}, 1);
+        pointer.move(900, 700);
+        pointer.click();
+        dispatch();
+        EXPECT_FALSE(menu->isShown());
+        EXPECT_TRUE(stage->inputActor());
+        heard.clear();
+        click(290, 190);
+        EXPECT_FALSE(stage->inputActor());
+        EXPECT_EQ(heard, "stage press;stage release;");
+    }
+}

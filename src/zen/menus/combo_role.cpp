@@ -42,6 +42,8 @@ bool isBesideOpenList(const ZenComboBox* box, const ZenEvent& press)
     const ZenStage* const stage = box->isOpen() ? box->getStage() : nullptr;
     if (!stage || box->listStage()->bbox().contains(Zen2dPoint(press.rootX, press.rootY)))
         return false;
+    if (const ZenView* const taking = stage->director()->grabView(); taking && taking != stage)
+        return false; // such as a menu that the program has opened since
     const Zen2dRect window = stage->globalBBox();
     return !arrowOf(box, stage).contains(Zen2dPoint(press.rootX - window.x, press.rootY - window.y));
 }

@@ -157,6 +157,8 @@ void ZenMenuBarRole::open(ZenStage* stage, ZenMenuBar* bar, short index)
         auto* const role = open ? dynamic_cast<ZenMenuBarRole*>(open->getRole()) : nullptr;
         if (!role || !open->hasInput() || isOver(open, press))
             return false;
+        if (open->getStage()->director()->grabView() != open->getStage())
+            return false; // the program has opened another menu since
         role->close(open->getStage(), open);
         return true;
     };
