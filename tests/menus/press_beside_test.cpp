@@ -175,3 +175,29 @@ TEST_F(PressBesideTest, ClosesOnlyTheMenuThatTheProgramHasOpenedSince)
         EXPECT_EQ(heard, "stage press;stage release;");
     }
 }
+
+TEST_F(PressBesideTest, ClosesAMenuBarThatTheProgramHasOpenedItself)
+{
+    bar->takeInput(); // as for a key
+    pointer.move(other->drawable(), 50, 80);
+    pointer.click();
+    dispatch();
+    EXPECT_EQ(heard, "other press;other release;");
+    EXPECT_FALSE(bar->hasInput());
+}
+
+TEST_F(PressBesideTest, ByTheProgramItselfReachesAGadget)
+{
+    add(new ZenReliefLabel(director.get(), {10, 150, 80, 25}, "Go", nullptr, ZenCentre, 2, 4, nullptr));
+    for (const Zen2dPoint opener : {Zen2dPoint(102, 52), Zen2dPoint(15, 12)}) { // a list, a menu bar
+        click(opener.x, opener.y);
+        for (const ZenEventType type : {ZenButtonDown, ZenButtonUp}) {
+            ZenEvent event = eventAt({50, 160}, type, ZenButton1, 0);
+            event.rootX = 150;
+            event.rootY = 260;
+            stage->handleInput(event);
+        }
+        EXPECT_EQ(std::exchange(calls, 0), 1);
+        EXPECT_FALSE(stage->inputActor());
+    }
+}

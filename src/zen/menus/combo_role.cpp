@@ -115,6 +115,9 @@ unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenSt
             hide(box, stage, stage->transformer());
             ZenHoldPointer(stage);
         }
+    } else if (isBesideOpenList(box, event)) { // nobody was asked: the program clicks by itself
+        if (ZenOutlive(stage, box, [=] { box->close(); }))
+            stage->handleInput(event);
     } else if (box->isOpen()) {
         if (isOverItem(box, event))
             m_justOpened = false;

@@ -1,4 +1,5 @@
 #include "display/clip_scope.h"
+#include "display/state.h"
 #include "foundation/place.h"
 #include "gadgets/label_text.h"
 #include "menus/item_queries.h"
@@ -14,6 +15,7 @@
 #include <zen/menu_bar.h>
 #include <zen/messages.h>
 #include <zen/report.h>
+#include <zen/role.h>
 #include <zen/table.h>
 
 #include <algorithm>
@@ -28,6 +30,23 @@ namespace {
 ZenMakeUp* markMakeUp(ZenMakeUp* own)
 {
     return own->director()->makeUpForeground(own, own->director()->color("blue", 0));
+}
+
+// Whether a press lies beside the open bar and its menus, and closes them as the loss of the focus does.
+bool closesBeside(ZenMenuBar* bar, const ZenEvent& press)
+{
+    ZenStage* const stage = bar && bar->hasInput() ? bar->getStage() : nullptr;
+    if (!stage || stage->director()->grabView() != stage || ZenIsOverOpenMenu(bar, press))
+        return false; // also when the program has opened another menu since
+    const Zen2dRect window = stage->globalBBox();
+    if (bar->bbox2d(stage->transformer()).contains(Zen2dPoint(press.rootX - window.x, press.rootY - window.y)))
+        return false;
+    const ZenWatch<ZenActor> exists(bar);
+    ZenEvent leaves;
+    leaves.type = ZenFocusOut;
+    if (ZenRole* const role = bar->getRole())
+        role->input2d(bar, leaves, stage);
+    return !exists || !bar->hasInput();
 }
 
 } // namespace
@@ -234,7 +253,12 @@ char** ZenMenuBar::getLabels(unsigned short& count) const
 void ZenMenuBar::takeInput()
 {
     ZenStage* const stage = getStage();
-    if (m_hasInput || !stage)
+    if (!stage)
+        return;
+    stage->director()->state().closesBeside = [watched = ZenWatch<ZenActor>(this)](const ZenEvent& press) {
+        return closesBeside(static_cast<ZenMenuBar*>(watched.get()), press);
+    };
+    if (m_hasInput)
         return;
     m_hasInput = true;
     stage->director()->grab(stage);

@@ -1,6 +1,5 @@
 #include "display/dispatch.h"
 #include "display/key_codes.h"
-#include "display/state.h"
 #include "menus/pop_stage.h"
 #include "stage/outlive.h"
 
@@ -67,15 +66,6 @@ void doChosen(ZenStage* stage, ZenMenuBar* bar)
         action->activate(menu, item);
     else if (item && item->callbackName)
         call(stage->getCallback(item->callbackName->name), menu);
-}
-
-// Whether the event is over the bar or one of its menus.
-bool isOver(const ZenMenuBar* bar, const ZenEvent& event)
-{
-    const ZenStage* const stage = bar->getStage();
-    const Zen2dRect window = stage->globalBBox();
-    return ZenIsOverOpenMenu(bar, event) ||
-           bar->bbox2d(stage->transformer()).contains(Zen2dPoint(event.rootX - window.x, event.rootY - window.y));
 }
 
 } // namespace
@@ -152,16 +142,6 @@ void ZenMenuBarRole::open(ZenStage* stage, ZenMenuBar* bar, short index)
     m_closed = -1;
     bar->setChosenMenu(nullptr);
     bar->takeInput();
-    stage->director()->state().closesBeside = [watched = ZenWatch<ZenActor>(bar)](const ZenEvent& press) {
-        auto* const open = static_cast<ZenMenuBar*>(watched.get());
-        auto* const role = open ? dynamic_cast<ZenMenuBarRole*>(open->getRole()) : nullptr;
-        if (!role || !open->hasInput() || isOver(open, press))
-            return false;
-        if (open->getStage()->director()->grabView() != open->getStage())
-            return false; // the program has opened another menu since
-        role->close(open->getStage(), open);
-        return true;
-    };
     change(stage, bar, index);
 }
 
@@ -187,8 +167,11 @@ void ZenMenuBarRole::press(ZenStage* stage, ZenMenuBar* bar, const ZenEvent& eve
     const short index = bar->pointToPosition(point, stage->transformer());
     if (ZenIsOverOpenMenu(bar, event)) {
         ZenSendMenuEvent(bar, event);
-    } else if (!bar->bbox2d(stage->transformer()).contains(point)) { // on a handle of the selected bar
-        return;
+    } else if (!bar->bbox2d(stage->transformer()).contains(point)) {
+        if (!bar->hasInput()) // on a handle of the selected bar
+            return;
+        if (ZenOutlive(stage, bar, [=, this] { close(stage, bar); })) // nobody was asked: the program clicks by itself
+            stage->handleInput(event);
     } else if (index >= 0 && index == bar->selectedItem()) { // the bar keeps the input until the release
         m_closed = index;
         change(stage, bar, -1);
