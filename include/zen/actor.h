@@ -318,7 +318,7 @@ protected:
     }
 
 private:
-    friend class ZenBracket;
+    friend class ZenActorBracket;
     friend class ZenCast;
     friend class ZenGhost;
     friend class ZenLayer;

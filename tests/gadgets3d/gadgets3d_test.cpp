@@ -171,6 +171,28 @@ TEST_F(TextField3dTest, ItsOwnRoleMayDeleteIt)
     EXPECT_EQ(colourIn(scene, 100, 100), red);
 }
 
+TEST_F(TextField3dTest, EachKeyPlacesTheCharactersOnce)
+{
+    struct Field : Zen3dTextField {
+        using Zen3dTextField::Zen3dTextField;
+        void updateLabel() override
+        {
+            Zen3dTextField::updateLabel();
+            seen += std::string(getLabel()) + std::to_string(cursorPosition()) + ' ';
+        }
+        std::string seen;
+    };
+    auto* const field = new Field(director.get(), {-0.9f, 0, 0}, "a", nullptr);
+    theater->append(field, 0);
+    theater->setFocus(field);
+    move(100, 100);
+    field->seen.clear();
+    type("bc");
+    type(XK_BackSpace);
+    type(XK_Home);
+    EXPECT_EQ(field->seen, "ab2 abc3 ab2 ab0 ");
+}
+
 TEST_F(TextField3dTest, AnEmptyFieldCanBeClicked)
 {
     Zen3dTextField* const field = addField("");

@@ -35,7 +35,7 @@ struct ZenTextEditing {
     {
         const ZenWatch<ZenActor> exists(field);
         {
-            const ZenBracket bracket(field, 0);
+            const ZenActorBracket bracket(field);
             ZenSetText(field, text.c_str());
             if (!exists)
                 return false;
@@ -47,7 +47,7 @@ struct ZenTextEditing {
 
     static void select(Field* field, const ZenTextRange& range, int cursor)
     {
-        const ZenBracket bracket(field, 0);
+        const ZenActorBracket bracket(field);
         field->setSelection(range.start, range.end);
         field->setCursorPosition(cursor);
     }
@@ -124,7 +124,7 @@ struct ZenTextEditing {
     {
         const bool types = ZenIsTyped(code);
         const ZenWatch<ZenActor> exists(field);
-        const ZenBracket bracket(field, 0); // the application's own role may delete the field, or move it elsewhere
+        const ZenActorBracket bracket(field); // the application's own role may delete the field, or move it elsewhere
         const bool isDone = types ? role->check(field, code) != nullptr : role->handleControl(field, code) != 0;
         if (exists && isDone)
             field->ensureVisible(field->cursorPosition());
@@ -168,7 +168,7 @@ struct ZenTextEditing {
 private:
     static unsigned long moveTo(Field* field, int position)
     {
-        const ZenBracket bracket(field, 0);
+        const ZenActorBracket bracket(field);
         if (field->hasSelection())
             field->setSelection(-1, -1);
         field->setCursorPosition(std::min(position, lengthOf(field)));

@@ -13,11 +13,9 @@ public:
         if (m_cast)
             m_cast->beginDrawing();
     }
-    // Redraws the actor, and with `links` 1 also those that begin or end there.
-    explicit ZenBracket(ZenActor* actor, unsigned long links = 1) : ZenBracket(actor->home())
+    explicit ZenBracket(ZenActor* actor) : ZenBracket(actor->getStage()) // redraws the actor with its links
     {
         m_actor = actor;
-        m_links = links;
         invalidate();
     }
     ~ZenBracket()
@@ -32,13 +30,36 @@ public:
 private:
     void invalidate()
     {
-        if (m_cast && m_actor && m_cast.get() == m_actor->home())
-            m_cast->invalidate(m_actor.get(), m_links);
+        if (m_cast && m_actor && m_cast.get() == m_actor->getStage())
+            m_cast->invalidate(m_actor.get(), 1);
     }
 
     ZenWatch<ZenCast> m_cast;
     ZenWatch<ZenActor> m_actor;
-    unsigned long m_links = 0;
+};
+
+// A bracket around changes of an actor, which may be deleted or move to another cast meanwhile. It is the actor's own:
+// a label in a scene, for one, places its characters only once, when the last such bracket ends.
+class ZenActorBracket {
+public:
+    explicit ZenActorBracket(ZenActor* actor) : m_cast(actor->home()), m_actor(actor) { actor->beginDrawing(0); }
+    ~ZenActorBracket()
+    {
+        ZenCast* const now = m_actor ? m_actor->home() : nullptr;
+        const bool hasLeft = now != m_cast.get() && !ZenForgetUpdateDrawing();
+        if (hasLeft && now)
+            now->beginDrawing();
+        if (m_actor)
+            m_actor->flushDrawing(0);
+        if (hasLeft && m_cast)
+            m_cast->flushAtOnce();
+    }
+    ZenActorBracket(const ZenActorBracket&) = delete;
+    ZenActorBracket& operator=(const ZenActorBracket&) = delete;
+
+private:
+    ZenWatch<ZenCast> m_cast;
+    ZenWatch<ZenActor> m_actor;
 };
 
 // A bracket around a change of what a cast contains. Hooks hear of the change when the bracket ends.
