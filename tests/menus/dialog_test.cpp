@@ -210,6 +210,14 @@ TEST_F(DialogTest, AQuestionIsAnsweredOnceForEachRun)
     dialog.show();
     dialog.hide();
     EXPECT_EQ(dialog.getResult(), 0u) << "hidden without an answer";
+
+    struct Own : ZenQuestionDialog {
+        using ZenQuestionDialog::ZenQuestionDialog;
+        void show() override { ZenDialog::show(); }
+    } own(director.get(), "Save?");
+    own.apply();
+    user<ZenQuestionDialog>(&own, [](ZenQuestionDialog* question) { question->hide(); });
+    EXPECT_EQ(own.get(1, 0), 0u) << "with a show() of its own";
     click(10, 10); // the dialog no longer holds the pointer
     EXPECT_EQ(director->grabView(), nullptr);
 

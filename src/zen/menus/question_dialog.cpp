@@ -50,5 +50,6 @@ void ZenQuestionDialog::setBitmap(ZenBitmap* bitmap)
 
 unsigned long ZenQuestionDialog::get(unsigned long grab, unsigned long atPointer)
 {
+    m_result = 0; // an application's own show() may leave out the one above
     return ask(grab, atPointer) ? m_result : 0;
 }
