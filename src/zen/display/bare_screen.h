@@ -2,9 +2,9 @@
 
 class ZenView;
 
-// Stands around each request that moves, shows or hides a window. Meanwhile, nothing that is dragged is drawn across
-// the screen: a window that moves would take a part of the picture along, and one that vanishes would leave a gap,
-// which erasing the picture fills.
+// Stands around each request that moves, raises, shows or hides a window. Meanwhile, nothing that is dragged is drawn
+// there: a window that moves would take a part of the picture along, and one that vanishes would leave a gap, which
+// erasing the picture fills.
 class ZenBareScreen {
 public:
     explicit ZenBareScreen(const ZenView* changed);

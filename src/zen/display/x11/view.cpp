@@ -516,8 +516,10 @@ void ZenView::noteMapped(bool mapped, unsigned long request)
 
 void ZenView::raise()
 {
-    if (m_drawable)
-        XRaiseWindow(m_director->display(), m_drawable);
+    if (!m_drawable)
+        return;
+    const ZenBareScreen bare(this);
+    XRaiseWindow(m_director->display(), m_drawable);
 }
 
 void ZenView::raiseAbove(const ZenView* sibling)
@@ -527,13 +529,16 @@ void ZenView::raiseAbove(const ZenView* sibling)
     XWindowChanges changes{};
     changes.sibling = sibling->drawable();
     changes.stack_mode = Above;
+    const ZenBareScreen bare(this);
     XConfigureWindow(m_director->display(), m_drawable, CWSibling | CWStackMode, &changes);
 }
 
 void ZenView::lower()
 {
-    if (m_drawable)
-        XLowerWindow(m_director->display(), m_drawable);
+    if (!m_drawable)
+        return;
+    const ZenBareScreen bare(this);
+    XLowerWindow(m_director->display(), m_drawable);
 }
 
 unsigned long ZenView::setFocus()
