@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <optional>
+#include <unordered_map>
 
 class ZenActor;
 class ZenBitmap;
@@ -13,6 +14,7 @@ class ZenCanvas;
 class ZenCast;
 class ZenScene;
 class ZenStage;
+class ZenView;
 
 // What a role draws over a window during a drag, such as an outline or a rubber band. A ghost is drawn by exclusive or,
 // so that drawing it again erases it. The stage or theater hides ghosts before anything changes, and shows them again
@@ -60,15 +62,16 @@ private:
     static void leave(const ZenCast* cast);
     void update();
     void paint(bool on);
-    bool isInTheWay() const;
-    bool isOver(const ZenCast* cast) const;
+    bool isInTheWay();
+    Zen2dRect placeOf(const ZenView* view);
 
     ZenWatch<ZenCast> m_cast;
     ZenWatch<ZenActor> m_actor, m_scene;
     const ZenCast* m_home = nullptr; // of the actor, which may be a part of another one
     std::function<void()> m_draw;
     Over m_over = Over::Window;
-    std::optional<Zen2dRect> m_area; // on the screen
+    std::optional<Zen2dRect> m_area;                          // on the screen
+    std::unordered_map<const ZenView*, Zen2dPoint> m_corners; // of the windows of other programs that hold ours
     bool m_painted = false;
     ZenUse<ZenBitmap> m_picture; // of the actor, with its place
     Zen2dPoint m_place;

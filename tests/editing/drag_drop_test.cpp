@@ -5,8 +5,11 @@
 #include <zen/theater.h>
 
 #include <support/windowmanager.h>
+#include <support/xserver.h>
 
 #include <gmock/gmock.h>
+
+#include <X11/Xlib.h>
 
 using testing::IsEmpty;
 
@@ -110,6 +113,60 @@ TEST_F(DragDropTest, ItVanishesOnlyWhileSomethingIsDrawnUnderIt)
         }
         release();
     }
+}
+
+TEST_F(DragDropTest, WhatChangesElsewhereSendsNoMoreRequestsMeanwhile)
+{
+    ZenStage* const distant = openStage({500, 400, 100, 100});
+    ZenStage* const inner = new ZenStage(distant, {10, 10, 20, 20}, 1);
+    ZenStage* const embedded =
+        new ZenStage(director.get(), reinterpret_cast<void*>(distant->drawable()), {50, 50, 20, 20}, 1);
+    const struct {
+        const char* what;
+        std::function<void()> change;
+    } cases[] = {
+        {"an inner window moves",
+         [=] {
+             inner->move({inner->position().x + 1, 10});
+         }},
+        {"a window inside that of another program is drawn", [=] { embedded->drawAll(nullptr, 1); }},
+    };
+    for (const auto& c : cases) {
+        const auto requests = [&] {
+            c.change(); // the first time, the server is asked where the window is
+            const unsigned long before = XNextRequest(director->display());
+            c.change();
+            return XNextRequest(director->display()) - before;
+        };
+        const unsigned long usual = requests();
+        press(30, 35);
+        moveTo(600, 250);
+        EXPECT_EQ(requests(), usual) << c.what;
+        release();
+    }
+    delete embedded; // before the window around it
+}
+
+TEST_F(DragDropTest, NothingOfItStaysInAWindowThatAnotherProgramHolds)
+{
+    Display* const another = test::XServer::connection();
+    const Window holder = XCreateSimpleWindow(another, DefaultRootWindow(another), 500, 400, 100, 100, 0, 0, 0);
+    XMapWindow(another, holder);
+    ZenStage* const held = new ZenStage(director.get(), {0, 400, 100, 100}, "Held", 0, 1);
+    ASSERT_TRUE(waitUntil([=] { return held->isViewable() != 0; }));
+    XReparentWindow(another, held->drawable(), holder, 0, 0);
+    XMoveWindow(another, holder, 600, 400);
+    XSync(another, False);
+    dispatch();
+    const auto before = screen();
+    press(30, 35);
+    moveTo(650, 450);
+    held->drawAll(nullptr, 1);
+    release();
+    stage->setFocus(nullptr);
+    EXPECT_TRUE(screen() == before);
+    delete held;
+    XDestroyWindow(another, holder);
 }
 
 TEST_F(DragDropTest, NothingOfItStaysWhereWindowsChangeUnderIt)

@@ -21,35 +21,28 @@ std::vector<ZenGhost*>& shownGhosts()
     return *ghosts;
 }
 
-unsigned int windowChanges = 0; // under way
-unsigned long lateChanges = 0;
-
-// On the screen. Windows tell when they move, so the server has to be asked only about those inside windows of other
-// programs: this takes too long for views that change all the time.
-Zen2dRect placeOf(const ZenView* view)
+// The windows around those that change now, where null is the screen. Never deleted either.
+std::vector<const ZenView*>& changing()
 {
-    if (!view->parent())
-        return view->isTopLevel() ? view->bbox() : view->globalBBox();
-    Zen2dRect place = view->bbox();
-    const Zen2dRect around = placeOf(view->parent());
-    place.x += around.x;
-    place.y += around.y;
-    return place;
+    static std::vector<const ZenView*>* const windows = new std::vector<const ZenView*>;
+    return *windows;
 }
+
+unsigned long lateChanges = 0;
 
 } // namespace
 
 ZenBareScreen::ZenBareScreen(const ZenView* changed)
 {
     lateChanges += changed->isTopLevel() && !(changed->properties() & ZenOverrideRedirect);
-    if (windowChanges++ == 0)
-        ZenGhost::follow();
+    changing().push_back(changed->parent());
+    ZenGhost::follow();
 }
 
 ZenBareScreen::~ZenBareScreen()
 {
-    if (--windowChanges == 0)
-        ZenGhost::follow();
+    changing().pop_back();
+    ZenGhost::follow();
 }
 
 unsigned long ZenBareScreen::late()
@@ -81,6 +74,7 @@ void ZenGhost::show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::functi
     m_draw = std::move(draw);
     m_over = over;
     m_area = area;
+    m_corners.clear();
     shownGhosts().push_back(this);
     update();
 }
@@ -140,19 +134,42 @@ void ZenGhost::update()
     paint(!isInTheWay());
 }
 
-bool ZenGhost::isInTheWay() const
+bool ZenGhost::isInTheWay()
 {
     if (m_over == Over::Window)
         return m_cast->isBusy();
-    return windowChanges || std::any_of(ZenCast::all().begin(), ZenCast::all().end(),
-                                        [this](const ZenCast* cast) { return cast->isBusy() && isOver(cast); });
+    const auto isOverView = [this](const ZenView* view) {
+        return !view || !m_area || placeOf(view).intersects(*m_area);
+    };
+    const auto isOverCast = [&](const ZenCast* cast) {
+        if (!cast->isBusy())
+            return false;
+        const std::vector<ZenView*> views = cast->views();
+        return std::any_of(views.begin(), views.end(), isOverView);
+    };
+    return std::any_of(changing().begin(), changing().end(), isOverView) ||
+           std::any_of(ZenCast::all().begin(), ZenCast::all().end(), isOverCast);
 }
 
-bool ZenGhost::isOver(const ZenCast* cast) const
+// On the screen. Windows tell when they move, but not when the window of another program moves that holds them. So the
+// server is asked, but only once for each place of the ghost: some views change all the time.
+Zen2dRect ZenGhost::placeOf(const ZenView* view)
 {
-    const std::vector<ZenView*> views = cast->views();
-    return !m_area || std::any_of(views.begin(), views.end(),
-                                  [this](const ZenView* view) { return placeOf(view).intersects(*m_area) != 0; });
+    Zen2dRect place = view->bbox();
+    Zen2dPoint corner; // of what is around the view
+    if (view->parent()) {
+        corner = placeOf(view->parent());
+    } else {
+        const auto [known, isNew] = m_corners.try_emplace(view);
+        if (isNew) {
+            const Zen2dRect seen = view->globalBBox();
+            known->second = {seen.x - place.x, seen.y - place.y};
+        }
+        corner = known->second;
+    }
+    place.x += corner.x;
+    place.y += corner.y;
+    return place;
 }
 
 void ZenGhost::paint(bool on)

@@ -430,17 +430,18 @@ void ZenView::reparent(ZenView* parent, const Zen2dPoint& position)
 {
     if (parent == m_parent)
         return;
-    if (m_parent) {
-        m_parent->childNotifyRemove(this);
-        m_parent->m_children.remove(this);
-    }
-    m_parent = parent;
-    m_parent->m_children.append(this);
-    m_topLevel = false;
-    choosePlace();
-    m_position = position;
     {
-        const ZenBareScreen bare(this);
+        const ZenBareScreen left(this);
+        if (m_parent) {
+            m_parent->childNotifyRemove(this);
+            m_parent->m_children.remove(this);
+        }
+        m_parent = parent;
+        m_parent->m_children.append(this);
+        m_topLevel = false;
+        choosePlace();
+        m_position = position;
+        const ZenBareScreen entered(this);
         XReparentWindow(m_director->display(), m_drawable, parent->drawable(), position.x, position.y);
     }
     parent->childNotifyAdd(this);
