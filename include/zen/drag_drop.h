@@ -16,8 +16,9 @@ protected:
     ZenDragDropRole();
 
     bool begins(const ZenEvent& event) const;
-    void begin(ZenActor* actor, const Zen2dRect& box, ZenView* window, const ZenEvent& event); // box in the window
-    unsigned long goOn(const ZenEvent& event);
+    // The pressed actor hears the events. The box is that of the dragged one, in the window.
+    void begin(ZenActor* pressed, ZenActor* actor, const Zen2dRect& box, ZenView* window, const ZenEvent& event);
+    unsigned long goOn(ZenActor* pressed, const ZenEvent& event);
 
     virtual void showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position) = 0;
     virtual void drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer) = 0; // outside its window
@@ -26,7 +27,7 @@ protected:
 
 private:
     bool isDragging() const { return m_actor && m_window; } // false once the actor or the window is gone
-    void follow(const ZenEvent& event);
+    void follow(ZenActor* pressed, const ZenEvent& event);
     void release();
     void stop(bool isTorn); // whether a part of the ghost has vanished with its window
 

@@ -34,11 +34,13 @@ protected:
         {
             if (onRow)
                 position.y = *onRow;
+            if (onWay)
+                onWay();
         }
         const char* className() const override { return "TestDrop"; }
 
         std::vector<Drop> drops;
-        std::function<void()> then;
+        std::function<void()> then, onWay;
         std::optional<int> onRow;
     };
 
@@ -255,6 +257,19 @@ TEST_F(DragDropTest, AnActorThatAHookTakesAwayIsNotDragged)
         stage->append(box, 0);
     }
     stage->remove(&hook);
+}
+
+TEST_F(DragDropTest, WhatAHandleDragsMayMoveToAnotherWindowOnTheWay)
+{
+    TestActor* const panel = addBox({20, 100, 50, 40}, "blue");
+    role.dragged = panel;
+    press(30, 35);
+    role.onWay = [&] { target->append(panel, 0); };
+    const auto belowWindows = [this] { return screen()[530 * 1280 + 600]; };
+    const test::Rgb bare = belowWindows();
+    moveTo(600, 450);
+    EXPECT_FALSE(belowWindows() == bare);
+    release();
 }
 
 TEST_F(DragDropTest, NothingIsHighlightedBelowIt)

@@ -67,17 +67,18 @@ bool ZenDragDropRole::begins(const ZenEvent& event) const
     return isPress && !goesOn && !ZenIsOfWheel(event);
 }
 
-void ZenDragDropRole::begin(ZenActor* actor, const Zen2dRect& box, ZenView* window, const ZenEvent& event)
+void ZenDragDropRole::begin(ZenActor* pressed, ZenActor* actor, const Zen2dRect& box, ZenView* window,
+                            const ZenEvent& event)
 {
     m_actor = actor;
     m_window = window;
     m_offset = {event.x - box.x, event.y - box.y};
     m_pressed = event.code;
     m_lateChanges = ZenBareScreen::late();
-    follow(event);
+    follow(pressed, event);
 }
 
-unsigned long ZenDragDropRole::goOn(const ZenEvent& event)
+unsigned long ZenDragDropRole::goOn(ZenActor* pressed, const ZenEvent& event)
 {
     switch (event.type) {
     case ZenButtonDown:
@@ -85,7 +86,7 @@ unsigned long ZenDragDropRole::goOn(const ZenEvent& event)
         return 1;
     case ZenButtonDragged:
         if (isDragging())
-            follow(event);
+            follow(pressed, event);
         return 1;
     case ZenButtonUp:
         if (isDragging() && event.code == m_pressed)
@@ -102,16 +103,17 @@ unsigned long ZenDragDropRole::goOn(const ZenEvent& event)
 
 // The application may take anything away meanwhile. An actor that has left its window gets no release, and this role
 // may have gone with its director.
-void ZenDragDropRole::follow(const ZenEvent& event)
+void ZenDragDropRole::follow(ZenActor* pressed, const ZenEvent& event)
 {
     const ZenWatch<ZenView> window = m_window;
-    const auto home = homeOf(m_actor.get());
+    const ZenWatch<ZenActor> hears(pressed);
+    const auto home = homeOf(pressed);
     m_ghost.hide();
     m_position = {event.rootX - m_offset.x, event.rootY - m_offset.y};
     checkPosition(m_position);
     if (window)
         putOutHighlight(window->director());
-    if (window && isDragging() && homeOf(m_actor.get()) == home)
+    if (window && isDragging() && hears && homeOf(pressed) == home)
         showGhost(m_ghost, m_actor.get(), m_position);
 }
 
@@ -141,10 +143,10 @@ Zen2dDragDropRole::Zen2dDragDropRole() = default;
 unsigned long Zen2dDragDropRole::input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage)
 {
     if (!begins(event))
-        return goOn(event);
+        return goOn(actor, event);
     ZenActor* const taken = dragged ? dragged.get() : actor;
     m_source = stage;
-    begin(taken, taken->bbox2d(stage->transformer()), stage, event);
+    begin(actor, taken, taken->bbox2d(stage->transformer()), stage, event);
     return 1;
 }
 

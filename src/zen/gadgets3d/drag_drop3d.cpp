@@ -85,10 +85,10 @@ unsigned long Zen3dDragDropRole::input3d(ZenActor* actor, const ZenEvent& event,
     if (event.code == ZenButton3)
         return 0;
     if (!begins(event))
-        return goOn(event);
+        return goOn(actor, event);
     ZenActor* const taken = dragged ? dragged.get() : actor;
     m_scene = scene;
-    begin(taken, boxIn(scene, taken), scene->window(), event);
+    begin(actor, taken, boxIn(scene, taken), scene->window(), event);
     return 1;
 }
 
