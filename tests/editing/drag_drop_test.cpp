@@ -176,6 +176,7 @@ TEST_F(DragDropTest, NothingOfItStaysWhereWindowsChangeUnderIt)
     ZenStage* const other = openStage({560, 400, 50, 50});
     ZenStage* const framed = new ZenStage(director.get(), {680, 320, 50, 50}, "Framed", 0, 1);
     ASSERT_TRUE(waitUntil([=] { return framed->isViewable() != 0; }));
+    ZenView* const plain = new ZenView(director.get(), {560, 500, 50, 50}, "Plain", ZenOverrideRedirect, 0);
     const auto bring = [](ZenStage* window, const Zen2dRect& place) { return [=] { window->moveResize(place); }; };
     const auto beside = bring(other, {560, 400, 50, 50}), under = bring(other, {640, 400, 50, 50});
     const Zen2dPoint onScreen(630, 435), onEdge(385, 285); // of the actor's window
@@ -189,6 +190,7 @@ TEST_F(DragDropTest, NothingOfItStaysWhereWindowsChangeUnderIt)
         {"one goes", under, beside, onScreen},
         {"one is hidden", [=] { under(), other->show(); }, [=] { other->hide(); }, onScreen},
         {"one is raised", [=, this] { target->raise(); }, [=] { framed->raise(); }, {685, 330}},
+        {"one that is no stage is shown", [=] { plain->hide(); }, [=] { plain->show(); }, {580, 530}},
         {"its own moves", bring(stage, {100, 100, 300, 200}), bring(stage, {130, 120, 300, 200}), onEdge},
     };
     for (const long mode : {0l, 1l})

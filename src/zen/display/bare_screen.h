@@ -2,12 +2,13 @@
 
 class ZenView;
 
-// Stands around each request that moves, raises, shows or hides a window. Meanwhile, nothing that is dragged is drawn
-// there: a window that moves would take a part of the picture along, and one that vanishes would leave a gap, which
-// erasing the picture fills.
+// Stands around requests that move, raise, show or hide a window. Meanwhile, nothing that is dragged is drawn there: a
+// window that moves would take a part of the picture along, and one that vanishes would leave a gap, which erasing the
+// picture fills.
 class ZenBareScreen {
 public:
     explicit ZenBareScreen(const ZenView* changed);
+    ZenBareScreen(); // while a view draws that is no stage; it may vanish meanwhile
     ~ZenBareScreen();
     ZenBareScreen(const ZenBareScreen&) = delete;
     ZenBareScreen& operator=(const ZenBareScreen&) = delete;

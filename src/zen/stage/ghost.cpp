@@ -39,6 +39,12 @@ ZenBareScreen::ZenBareScreen(const ZenView* changed)
     ZenGhost::follow();
 }
 
+ZenBareScreen::ZenBareScreen()
+{
+    changing().push_back(nullptr);
+    ZenGhost::follow();
+}
+
 ZenBareScreen::~ZenBareScreen()
 {
     changing().pop_back();
