@@ -26,6 +26,11 @@ namespace {
 
 unsigned long skipsFast = 1;
 
+ZenView* viewOf(const ZenDirector* director, unsigned long window)
+{
+    return static_cast<ZenView*>(director->state().views.get(reinterpret_cast<void*>(window)));
+}
+
 // The new place of a window, in its parent or on the screen. For a framed window, the server tells the place inside the
 // frame, so the place on the screen is used.
 Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEvent& configure)
@@ -114,8 +119,7 @@ bool endsClickOnMenu(const ZenDirector* director, const ZenEvent& event)
 {
     if (event.type != ZenButtonDragged && event.type != ZenButtonUp)
         return false;
-    void* const window = reinterpret_cast<void*>(director->lastEvent()->window);
-    const auto* const pressed = static_cast<const ZenView*>(director->state().views.get(window));
+    const ZenView* const pressed = viewOf(director, director->lastEvent()->window);
     return !pressed || (pressed->isAMenu() && !pressed->isShown());
 }
 
@@ -163,8 +167,7 @@ void sendOn(const ZenDirector* director, ZenView* pressed)
     for (XEvent& event : events) {
         XButtonEvent& button = event.xbutton; // a motion has the same fields
         const bool isDown = event.type == ButtonRelease || (event.type == MotionNotify && button.state & kButtons);
-        if ((event.type != ButtonPress && !isDown) ||
-            !director->state().views.get(reinterpret_cast<void*>(button.window)))
+        if ((event.type != ButtonPress && !isDown) || !viewOf(director, button.window))
             continue;
         if (event.type == ButtonPress && !(button.state & kButtons)) {
             pressed = pressedAt(director, Zen2dPoint(button.x_root, button.y_root));
@@ -234,17 +237,6 @@ ZenEvent ZenSeenFrom(const ZenView* view, const ZenEvent& event)
     return translated;
 }
 
-namespace {
-
-ZenEvent passedTo(const ZenView* view, const ZenEvent& event)
-{
-    ZenEvent passed = ZenSeenFrom(view, event);
-    passed.window = view->drawable();
-    return passed;
-}
-
-} // namespace
-
 void ZenRecordAndDeliver(ZenView* view, ZenEvent& event)
 {
     if (ZenRecordingEvents())
@@ -305,15 +297,11 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
 
 void ZenEndGesture(ZenDirector* director)
 {
-    long x, y;
-    unsigned short modifiers;
-    director->queryPointer(x, y, modifiers);
-    if (!(modifiers & ZenAnyButton))
+    if (!ZenIsHeld(director, ZenAnyButton))
         return;
     ZenEvent event;
     event.window = director->lastEvent()->window;
-    const ZenWatch<ZenView> pressed(
-        static_cast<ZenView*>(director->state().views.get(reinterpret_cast<void*>(event.window))));
+    const ZenWatch<ZenView> pressed(viewOf(director, event.window));
     for (const ZenEventType type : {ZenUnmapped, ZenMapped}) { // as if the window had been hidden for a moment
         event.type = type;
         if (pressed)
@@ -330,6 +318,13 @@ void ZenHoldPointer(ZenView* view)
 }
 
 namespace {
+
+ZenEvent passedTo(const ZenView* view, const ZenEvent& event)
+{
+    ZenEvent passed = ZenSeenFrom(view, event);
+    passed.window = view->drawable();
+    return passed;
+}
 
 void give(ZenView* view, const ZenEvent& event)
 {
@@ -416,8 +411,7 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
 
 unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent)
 {
-    void* window = reinterpret_cast<void*>(xevent->xany.window);
-    auto* view = static_cast<ZenView*>(director->state().views.get(window));
+    ZenView* const view = viewOf(director, xevent->xany.window);
     if (!view)
         return 0;
     ZenViewManageEvent(view, xevent);
