@@ -29,11 +29,11 @@ private:
     bool isDragging() const { return m_actor && m_window; } // false once the actor or the window is gone
     void follow(ZenActor* pressed, const ZenEvent& event);
     void release();
-    void stop(bool isTorn); // whether a part of the ghost has vanished with its window
+    void stop(bool isTorn = false); // whether a part of the ghost has vanished with its window
 
     ZenWatch<ZenActor> m_actor;
     ZenWatch<ZenView> m_window;
-    unsigned short m_pressed = 0;    // the button that is held
+    unsigned short m_button = 0;     // that is held
     Zen2dPoint m_position, m_offset; // the offset leads from the corner to the pointer
     unsigned long m_lateChanges = 0; // ZenBareScreen::late() at the press
     ZenGhost m_ghost;

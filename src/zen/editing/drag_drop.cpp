@@ -63,7 +63,7 @@ bool ZenDragDropRole::isSeenAt(const Zen2dPoint& point, const ZenView* window)
 bool ZenDragDropRole::begins(const ZenEvent& event) const
 {
     const bool isPress = event.type == ZenButtonDown || event.type == ZenMultiClick;
-    const bool goesOn = isDragging() && event.modifiers & m_pressed; // other buttons do not end a drag
+    const bool goesOn = isDragging() && event.modifiers & m_button; // other buttons do not end a drag
     return isPress && !goesOn && !ZenIsOfWheel(event);
 }
 
@@ -73,7 +73,7 @@ void ZenDragDropRole::begin(ZenActor* pressed, ZenActor* actor, const Zen2dRect&
     m_actor = actor;
     m_window = window;
     m_offset = {event.x - box.x, event.y - box.y};
-    m_pressed = event.code;
+    m_button = event.code;
     m_lateChanges = ZenBareScreen::late();
     follow(pressed, event);
 }
@@ -89,7 +89,7 @@ unsigned long ZenDragDropRole::goOn(ZenActor* pressed, const ZenEvent& event)
             follow(pressed, event);
         return 1;
     case ZenButtonUp:
-        if (isDragging() && event.code == m_pressed)
+        if (isDragging() && event.code == m_button)
             release();
         return 1;
     case ZenFocusOut: // the release will not come
@@ -121,7 +121,7 @@ void ZenDragDropRole::release()
 {
     const ZenWatch<ZenActor> actor = m_actor;
     const ZenWatch<ZenView> window = m_window;
-    stop(false);
+    stop();
     if (actor && window && !isOver(window.get(), m_position))
         drop(actor.get(), m_position, {m_position.x + m_offset.x, m_position.y + m_offset.y});
 }

@@ -58,7 +58,10 @@ struct Outline {
 
     void draw(const ZenScene* scene) const
     {
-        const Zen2dRect place = scene->window()->globalBBox();
+        const ZenView* const window = scene->window();
+        if (!window || !window->drawable()) // the scene has left its stage since
+            return;
+        const Zen2dRect place = window->globalBBox();
         const auto inWindow = [&](const Zen2dPoint& point) { return Zen2dPoint(point.x - place.x, point.y - place.y); };
         std::array<Zen2dPoint, 8> box;
         std::transform(corners.begin(), corners.end(), box.begin(), inWindow);
@@ -96,10 +99,8 @@ void Zen3dDragDropRole::showGhost(ZenGhost& over, ZenActor* actor, const Zen2dPo
 {
     ZenScene* const scene = m_scene;
     const Outline outline(scene, actor, position, !noLabel);
-    const ZenWatch<ZenView> window(scene->window()); // the scene may leave its stage, and lose its window
     over.show(
-        scene, actor, [=] { window && window->drawable() ? outline.draw(scene) : void(); }, ZenGhost::Over::Screen,
-        outline.area);
+        scene, actor, [=] { outline.draw(scene); }, ZenGhost::Over::Screen, outline.area);
 }
 
 void Zen3dDragDropRole::drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer)
