@@ -28,10 +28,6 @@ inline bool ZenIsUserInput(ZenEventType type)
     }
 }
 
-// Whether one of these buttons is down now. Events alone do not tell: if a callback opens a dialog, the dialog gets the
-// release.
-bool ZenIsHeld(const ZenDirector* director, unsigned short buttons);
-
 // User input and crossings: all events that have the place of the pointer.
 inline bool ZenIsInput(ZenEventType type)
 {
@@ -51,6 +47,10 @@ inline bool ZenIsOfWheel(const ZenEvent& event)
         return false;
     }
 }
+
+// Whether one of these buttons is down now. Events alone do not tell: if a callback opens a dialog, the dialog gets the
+// release.
+bool ZenIsHeld(const ZenDirector* director, unsigned short buttons);
 
 // Gives input to the view that holds the director's grab, in the coordinates of that view, or to `view` when there is
 // no grab. Both views may be deleted afterwards.

@@ -2,7 +2,6 @@
 #include "display/dispatch.h"
 
 #include <zen/decor.h>
-#include <zen/director.h>
 #include <zen/loop.h>
 #include <zen/stage.h>
 #include <zen/timer.h>

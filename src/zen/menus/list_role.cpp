@@ -1,8 +1,8 @@
 #include "display/dispatch.h"
 #include "display/key_codes.h"
 #include "foundation/place.h"
-#include "gadgets/held_arrow.h"
 #include "stage/bracket.h"
+#include "stage/outlive.h"
 
 #include <zen/director.h>
 #include <zen/report.h>
