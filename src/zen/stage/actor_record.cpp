@@ -92,7 +92,7 @@ int readPeriod(std::istream& in)
     const std::string digits = ZenReadNumeral(in, false);
     int period = 0; // stays 0 when the number is no period
     std::from_chars(digits.data(), digits.data() + digits.size(), period);
-    return std::max(period, 0);
+    return period;
 }
 
 // Reads the record of an engine, and returns the period. The rest is skipped: the application that makes the engine
