@@ -19,7 +19,7 @@ public:
     void handleQuit() override;
     unsigned long isAMenu() const override; // 1: a closing director leaves it to its owner
 
-    virtual void apply(); // hides the one for all actors, dialog.ZenCast::apply(function, data)
+    virtual void apply(); // not the one for all actors: that is dialog.ZenCast::apply(function, data)
     virtual void cancel();
 
     // Shows the dialog and waits until it is hidden. Meanwhile the program's windows work, but its timers, work

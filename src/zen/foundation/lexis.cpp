@@ -9,6 +9,7 @@ constexpr int kEnd = std::char_traits<char>::eof();
 
 // Characters are classified as in the C locale, whatever locale the program has set.
 
+// A lambda, because skipWhile() would call a function for each character.
 constexpr auto isSpace = [](int character) { return character == ' ' || (character >= '\t' && character <= '\r'); };
 
 bool isDigit(int character)

@@ -36,10 +36,10 @@ bool ZenIsRecordEnd(std::istream& in);
 
 char ZenSkipToItem(std::istream& in);      // over white space and comments; returns the next character, or 0
 char ZenReadSeparator(std::istream& in);   // the next character that is no white space; 0 at the end
-char ZenReadEnd(std::istream& in);         // the same, and takes also the end of a record
+char ZenReadEnd(std::istream& in);         // the same, and also takes the end of a record
 std::string ZenReadWord(std::istream& in); // up to the next white space; empty at the end
 std::string ZenReadLine(std::istream& in); // without its end
-void ZenSkipLine(std::istream& in);        // together with its line end
+void ZenSkipLine(std::istream& in);        // of any length, together with its end
 bool ZenSkipText(std::istream& in, std::string_view text); // if it comes next: otherwise what begins alike is skipped
 std::string ZenReadNumeral(std::istream& in, bool real);   // up to the first character that no number has there
 

@@ -100,8 +100,8 @@ void ZenGlPen::wear(const ZenMakeUp* makeUp, bool unlit)
         glNormal3f(0, 0, 1);
 }
 
-// Diffuse and ambient colours are sent even when they seem to be set already. An application's actor may have set its
-// own, as most of those do that call OpenGL: sending them again takes less time than restoring all after each of these.
+// Diffuse and ambient colours are sent even when they seem to be set already. Most actors that call OpenGL themselves
+// set their own, and sending these two again takes less time than restoring everything after each such actor.
 void ZenGlPen::undress()
 {
     m_look = {};

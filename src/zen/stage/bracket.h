@@ -48,7 +48,7 @@ public:
         ZenCast* const now = m_actor ? m_actor->home() : nullptr;
         const bool hasLeft = now != m_cast.get() && !ZenForgetUpdateDrawing();
         if (hasLeft && now)
-            now->beginDrawing();
+            now->beginDrawing(); // which the actor ends
         if (m_actor)
             m_actor->flushDrawing(0);
         if (hasLeft && m_cast)

@@ -8,7 +8,7 @@ inline void ZenAddDamage(Zen2dRegion& damage, const Zen2dRect& rect)
 {
     constexpr unsigned short most = 32;
     if (damage.count && damage.rectangle(0).contains(rect))
-        return; // as often when many actors change: extendBy() would come to the same, but more slowly
+        return; // common when many actors change: extendBy() comes to the same, but more slowly
     damage.extendBy(rect);
     if (damage.count > most)
         damage = Zen2dRegion(damage.box);
