@@ -218,6 +218,7 @@ TEST_F(TypingTest, StaysInTheWindowAfterAClickInAPaletteThatClosesAMenu)
     Display* const display = director->display();
     ZenStage palette(director.get(), {500, 500, 100, 100}, "Tools", ZenOverrideRedirect, 1);
     ZenStage drawing(director.get(), {700, 500, 100, 100}, "Drawing", 0, 1);
+    ZenStage list(director.get(), {850, 500, 100, 100}, "List", 0, 1);
     XSetInputFocus(display, stage->drawable(), RevertToPointerRoot, CurrentTime); // as a window manager does
     for (ZenStage* const clicked : {&palette, &drawing}) {
         auto* const tool =
@@ -252,12 +253,15 @@ TEST_F(TypingTest, GoesToTheWindowThatAQuickUserHasClickedLast)
 {
     Display* const display = director->display();
     ZenStage drawing(director.get(), {700, 500, 100, 100}, "Drawing", 0, 1);
+    ZenStage list(director.get(), {850, 500, 100, 100}, "List", 0, 1);
     XSetInputFocus(display, stage->drawable(), RevertToPointerRoot, CurrentTime); // as a window manager does
     GestureTest::click(15, 13);
     for (ZenStage* const clicked : {stage, &drawing}) { // the first click closes the menu
         pointer.move(clicked->drawable(), 90, 90);
         pointer.click();
     }
+    pointer.move(list.drawable(), 90, 90);
+    pointer.click(5); // the wheel leaves the keyboard where it is
     dispatch();
     Window keyboard;
     int revert;

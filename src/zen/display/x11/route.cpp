@@ -171,7 +171,7 @@ void sendOn(const ZenDirector* director, ZenView* pressed)
             continue;
         if (event.type == ButtonPress && !(button.state & kButtons)) {
             pressed = pressedAt(director, Zen2dPoint(button.x_root, button.y_root));
-            if (pressed)
+            if (pressed && button.button <= Button3) // turning the wheel leaves the keyboard where it is
                 takeKeys(pressed);
         }
         const Zen2dRect place = pressed ? pressed->globalBBox() : Zen2dRect();
@@ -383,7 +383,8 @@ void deliverPress(ZenView* view, ZenEvent press)
     if (closes || isNext || pressed != view) {
         if (!pressed->isSensitive())
             return;
-        takeKeys(pressed);
+        if (!ZenIsOfWheel(press))
+            takeKeys(pressed);
         ZenHoldPointer(pressed);
         press = passedTo(pressed, press);
     }
