@@ -145,6 +145,22 @@ TEST_F(PressBesideTest, TheNextOneMayComeWhileTheProgramIsBusy)
     EXPECT_EQ(heard, "inner press;inner release;other press;other release;");
 }
 
+TEST_F(PressBesideTest, TheNextOneMayBeHeldWhereNobodyAnswers)
+{
+    const Zen2dPoint besideAll(900, 700), insensitive(320, 160);
+    for (const Zen2dPoint place : {besideAll, insensitive}) {
+        click(102, 52);
+        heard.clear();
+        pointer.move(390, 150);
+        pointer.click();
+        pointer.move(place.x, place.y);
+        pointer.press();
+        dispatch();
+        release();
+        EXPECT_EQ(heard, "stage press;stage release;");
+    }
+}
+
 TEST_F(PressBesideTest, LeavesThePointerFreeWhereItsWindowBecomesInsensitive)
 {
     click(102, 52);

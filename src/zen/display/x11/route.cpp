@@ -413,8 +413,11 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
 unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent)
 {
     ZenView* const view = viewOf(director, xevent->xany.window);
-    if (!view)
+    if (!view) {
+        if (xevent->type == ButtonPress && !xevent->xany.window) // from sendOn(): nobody answers to the release either
+            director->lastEvent()->window = 0;
         return 0;
+    }
     ZenViewManageEvent(view, xevent);
     return 1;
 }
