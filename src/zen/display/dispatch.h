@@ -11,6 +11,11 @@ class ZenView;
 // The mouse buttons among an event's modifiers.
 constexpr unsigned short ZenAnyButton = ZenButton1 | ZenButton2 | ZenButton3 | ZenButton4;
 
+inline bool ZenIsKey(ZenEventType type)
+{
+    return type == ZenKeyDown || type == ZenKeyUp;
+}
+
 // Keys, buttons and motion. Crossings do not count: the pointer also enters a window that opens below it.
 inline bool ZenIsUserInput(ZenEventType type)
 {

@@ -106,9 +106,8 @@ struct ZenDirectorState {
     ZenMembers<ZenRole> roles;
     ZenMembers<ZenTheater> theaters;
 
-    // Who gets a press while a list, a menu bar or a dialog holds the pointer. An open list or menu bar is asked before
-    // anybody hears of the press: it closes if the press lies beside it, and returns whether it did.
-    std::function<bool(const ZenEvent& press)> closesBeside;
+    // Who gets a press: x11/presses.cpp says how these play together.
+    std::function<bool(const ZenEvent& press)> closesBeside; // from an open list or menu bar; returns whether it closed
     ZenWatch<ZenView> pressed; // holds the pointer until the release, since the server had sent the press elsewhere
 
     // Who gets a key: x11/typing.cpp says how these play together.

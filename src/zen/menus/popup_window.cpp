@@ -87,8 +87,7 @@ ZenPopupMenu* ZenPopStage::firstOf(ZenPopupMenu* menu)
 // A choice closes all menus that have opened each other, so the first one gets what the mouse does in any of them.
 void ZenPopStage::handleInput(const ZenEvent& event)
 {
-    const bool isKey = event.type == ZenKeyDown || event.type == ZenKeyUp;
-    ZenPopupMenu* const first = isKey ? m_menu : firstOf(m_menu);
+    ZenPopupMenu* const first = ZenIsKey(event.type) ? m_menu : firstOf(m_menu);
     if (first == m_menu)
         giveToMenu(event);
     else

@@ -1,22 +1,16 @@
 // From X events to the handlers of views.
 
 #include "display/x11/route.h"
-#include "display/dialogs.h"
 #include "display/dispatch.h"
-#include "display/manager.h"
 #include "display/state.h"
 #include "display/x11/keys.h"
 #include "display/x11/typing.h"
 #include "foundation/place.h"
 
-#include <zen/cast.h>
 #include <zen/loop.h>
 #include <zen/player.h>
 #include <zen/view.h>
 #include <zen/watch.h>
-
-#include <utility>
-#include <vector>
 
 #include <X11/Xlib.h>
 
@@ -25,11 +19,6 @@ unsigned long kro_compress_drag_events = 1;
 namespace {
 
 unsigned long skipsFast = 1;
-
-ZenView* viewOf(const ZenDirector* director, unsigned long window)
-{
-    return static_cast<ZenView*>(director->state().views.get(reinterpret_cast<void*>(window)));
-}
 
 // The new place of a window, in its parent or on the screen. For a framed window, the server tells the place inside the
 // frame, so the place on the screen is used.
@@ -42,13 +31,6 @@ Zen2dRect placeOf(const ZenView* view, const ZenEvent& event, const XConfigureEv
         place.y = event.rootY - border;
     }
     return place;
-}
-
-bool isIn(const ZenView* view, const ZenView* window)
-{
-    while (view && view != window)
-        view = view->parent();
-    return view;
 }
 
 struct Later {
@@ -108,18 +90,13 @@ bool isRepeated(const XKeyEvent& release)
     return search.follows;
 }
 
-bool isKey(const ZenEvent& event)
-{
-    return event.type == ZenKeyDown || event.type == ZenKeyUp;
-}
-
 // Whether the event belongs to a click whose press has closed a menu. The pointer is then over another window, where
 // nothing was pressed.
 bool endsClickOnMenu(const ZenDirector* director, const ZenEvent& event)
 {
     if (event.type != ZenButtonDragged && event.type != ZenButtonUp)
         return false;
-    const ZenView* const pressed = viewOf(director, director->lastEvent()->window);
+    const ZenView* const pressed = ZenViewOf(director, director->lastEvent()->window);
     return !pressed || (pressed->isAMenu() && !pressed->isShown());
 }
 
@@ -132,65 +109,6 @@ void followMapping(ZenView* view, const XEvent& xevent)
     ZenWatch<ZenView>& opening = view->director()->state().opening;
     if (mapped && view == opening.get()) // from now on, the server knows who gets the keys
         opening = nullptr;
-}
-
-// The view that gets a press while no list or menu bar holds the pointer. Null when nobody here answers.
-ZenView* pressedAt(const ZenDirector* director, const Zen2dPoint& place)
-{
-    ZenView* const dialog = ZenPointerHolder(director);
-    ZenView* const view = dialog ? dialog : director->view(place);
-    return view && view->isSensitive() ? view : nullptr;
-}
-
-// The window manager has not seen a press that was sent elsewhere, and would leave the keyboard in another window.
-// Without one, the keyboard belongs to no window. Windows that it does not manage never get the keyboard by a click.
-void takeKeys(ZenView* pressed)
-{
-    Window keyboard;
-    int revert;
-    XGetInputFocus(pressed->director()->display(), &keyboard, &revert);
-    const ZenView* const window = ZenWindowOf(pressed);
-    if (keyboard != PointerRoot && keyboard != None && !(window->properties() & ZenOverrideRedirect))
-        ZenTakeKeys(window);
-}
-
-// After a press that the server had sent to the window that held the pointer, it has sent the drag, the release and the
-// next clicks of quick users there, too. Now they go to the view that was pressed, and to those that are clicked next.
-void sendOn(const ZenDirector* director, ZenView* pressed)
-{
-    constexpr unsigned int kButtons = Button1Mask | Button2Mask | Button3Mask | Button4Mask | Button5Mask;
-    Display* const display = director->display();
-    XSync(display, False); // all of them are here now
-    std::vector<XEvent> events(static_cast<std::size_t>(XEventsQueued(display, QueuedAlready)));
-    for (XEvent& event : events)
-        XNextEvent(display, &event);
-    for (XEvent& event : events) {
-        XButtonEvent& button = event.xbutton; // a motion has the same fields
-        const bool isDown = event.type == ButtonRelease || (event.type == MotionNotify && button.state & kButtons);
-        if ((event.type != ButtonPress && !isDown) || !viewOf(director, button.window))
-            continue;
-        if (event.type == ButtonPress && !(button.state & kButtons)) {
-            pressed = pressedAt(director, Zen2dPoint(button.x_root, button.y_root));
-            if (pressed && button.button <= Button3) // turning the wheel leaves the keyboard where it is
-                takeKeys(pressed);
-        }
-        const Zen2dRect place = pressed ? pressed->globalBBox() : Zen2dRect();
-        button.window = pressed ? pressed->drawable() : None;
-        button.x = button.x_root - place.x;
-        button.y = button.y_root - place.y;
-    }
-    for (auto event = events.rbegin(); event != events.rend(); ++event)
-        XPutBackEvent(display, &*event);
-}
-
-// Ends what ZenHoldPointer() has begun. Returns whether there was anything to end.
-bool endHold(const ZenDirector* director)
-{
-    ZenView* const pressed = director->state().pressed.get();
-    director->state().pressed = nullptr;
-    if (pressed)
-        pressed->unGrab();
-    return pressed;
 }
 
 struct LaterExposure {
@@ -213,6 +131,11 @@ Bool isLaterExposure(Display*, XEvent* xevent, XPointer data)
 }
 
 } // namespace
+
+ZenView* ZenViewOf(const ZenDirector* director, unsigned long window)
+{
+    return static_cast<ZenView*>(director->state().views.get(reinterpret_cast<void*>(window)));
+}
 
 ZenView* ZenWindowOf(ZenView* view)
 {
@@ -277,7 +200,7 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
         break;
     }
 
-    if (isKey(event)) {
+    if (ZenIsKey(event.type)) {
         ZenView* const addressee = ZenAddresseeOf(view, *xevent, event);
         if (!addressee)
             return;
@@ -287,7 +210,7 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
     }
     if (!view->isSensitive() || endsClickOnMenu(view->director(), event)) {
         if (event.type == ZenButtonUp) // the press may have made the view insensitive
-            endHold(view->director());
+            ZenEndHold(view->director());
         return;
     }
     if (event.type == ZenPointerMoved || event.type == ZenButtonDragged)
@@ -301,7 +224,7 @@ void ZenEndGesture(ZenDirector* director)
         return;
     ZenEvent event;
     event.window = director->lastEvent()->window;
-    const ZenWatch<ZenView> pressed(viewOf(director, event.window));
+    const ZenWatch<ZenView> pressed(ZenViewOf(director, event.window));
     for (const ZenEventType type : {ZenUnmapped, ZenMapped}) { // as if the window had been hidden for a moment
         event.type = type;
         if (pressed)
@@ -309,110 +232,9 @@ void ZenEndGesture(ZenDirector* director)
     }
 }
 
-void ZenHoldPointer(ZenView* view)
-{
-    if (ZenIsHeld(view->director(), ZenAnyButton))
-        view->grab(view->cursor());
-    view->director()->state().pressed = view;
-    sendOn(view->director(), view);
-}
-
-namespace {
-
-ZenEvent passedTo(const ZenView* view, const ZenEvent& event)
-{
-    ZenEvent passed = ZenSeenFrom(view, event);
-    passed.window = view->drawable();
-    return passed;
-}
-
-void give(ZenView* view, const ZenEvent& event)
-{
-    ZenView* const receiver = ZenReceiverOf(view);
-    if (receiver != view && ZenIsInput(event.type)) // other events concern only the window itself
-        receiver->handleInput(ZenSeenFrom(receiver, event));
-    else
-        view->handleInput(event);
-}
-
-// Whether the press has closed a list or a menu bar, whose hooks may open another one, or close the director.
-bool closesList(ZenDirector* director, const ZenEvent& press)
-{
-    const auto closes = std::exchange(director->state().closesBeside, nullptr);
-    const bool hasClosed = closes && closes(press);
-    if (!hasClosed)
-        director->state().closesBeside = closes;
-    return hasClosed;
-}
-
-// A dialog that holds the pointer gets the presses on the windows inside it, too. A drag and an actor that takes all
-// input need them there.
-ZenView* pressedIn(ZenView* view, const ZenEvent& press)
-{
-    const ZenDirector* const director = view->director();
-    const auto* const cast = dynamic_cast<const ZenCast*>(view);
-    if (view != ZenPointerHolder(director) || view != ZenReceiverOf(view) || !cast || cast->inputActor() ||
-        press.modifiers & ZenAnyButton)
-        return view;
-    ZenView* const pressed = director->view(Zen2dPoint(press.rootX, press.rootY));
-    return isIn(pressed, view) ? pressed : view;
-}
-
-void deliverPress(ZenView* view, ZenEvent press)
-{
-    ZenDirector* const director = view->director();
-    const ZenWatch<ZenDirector> exists(director);
-    const bool closes = !ZenIsOfWheel(press) && closesList(director, press);
-    if (!exists)
-        return;
-    const bool isNext = !(press.modifiers & ZenAnyButton) && endHold(director); // the last release is still to come
-    if (closes || isNext) { // the press goes where the server would have sent it if nobody had held the pointer
-        view = pressedAt(director, Zen2dPoint(press.rootX, press.rootY));
-        if (!view) {
-            director->lastEvent()->window = 0; // nobody answers to the release either
-            return sendOn(director, nullptr);
-        }
-        press = passedTo(view, press);
-        if (closes) { // the press before it was for the list
-            press.type = ZenButtonDown;
-            press.count = 0;
-        }
-        *director->lastEvent() = press;
-    }
-    ZenView* const pressed = pressedIn(view, press);
-    if (closes || isNext || pressed != view) {
-        if (!pressed->isSensitive())
-            return;
-        if (!ZenIsOfWheel(press))
-            takeKeys(pressed);
-        ZenHoldPointer(pressed);
-        press = passedTo(pressed, press);
-    }
-    if (!ZenIsOfWheel(press))
-        ZenNoteClick(ZenReceiverOf(pressed));
-    give(pressed, press);
-}
-
-} // namespace
-
-void ZenDeliverInput(ZenView* view, const ZenEvent& event)
-{
-    if (isKey(event))
-        return ZenDeliverKey(view, event);
-    if (event.type == ZenButtonDown || event.type == ZenMultiClick)
-        return deliverPress(view, event);
-    ZenDirector* const director = view->director();
-    ZenView* const pressed = director->state().pressed.get();
-    if (!pressed || (event.type != ZenButtonDragged && event.type != ZenButtonUp))
-        return give(view, event);
-    if (event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton) && !ZenIsHeld(director, ZenAnyButton))
-        endHold(director);
-    give(pressed, passedTo(pressed, event)); // recordings may have the release where the server had sent it
-}
-
 unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent)
 {
-    ZenView* const view = viewOf(director, xevent->xany.window);
+    ZenView* const view = ZenViewOf(director, xevent->xany.window);
     if (!view) {
         if (xevent->type == ButtonPress && !xevent->xany.window) // from sendOn(): nobody answers to the release either
             director->lastEvent()->window = 0;
