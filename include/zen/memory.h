@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstddef>
-#include <cstdlib>
 #include <new>
 
 #ifdef ZENTOR_SANITIZE // set by the build of a library that runs under the address sanitizer
@@ -35,6 +34,10 @@ private:
     static constexpr unsigned int blockSize(unsigned int sizeClass) { return (sizeClass + 1) * ZEN_MLK_ALIGNMENT; }
     void* carve(unsigned int size); // a block of this size that was never handed out before
 
+    // Not inline: where the compiler sees malloc() behind a `new`, it takes the `delete` of that class for a mismatch.
+    static void* allocLarge(unsigned int size);
+    static void releaseLarge(void* block);
+
     // Under the sanitizer, whoever touches a sealed block is reported.
     static void seal(void* block, unsigned int sizeClass);
     static void unseal(void* block, unsigned int sizeClass);
@@ -49,7 +52,7 @@ inline void* ZenMemoryManager::alloc(unsigned int size)
 {
     const unsigned int sizeClass = classOf(size);
     if (sizeClass >= kClasses)
-        return std::malloc(size);
+        return allocLarge(size);
     FreeBlock* block = m_free[sizeClass];
     if (!block)
         return carve(blockSize(sizeClass));
@@ -62,7 +65,7 @@ inline void ZenMemoryManager::release(void* block, unsigned int size)
 {
     const unsigned int sizeClass = classOf(size);
     if (sizeClass >= kClasses)
-        return std::free(block);
+        return releaseLarge(block);
     if (!block)
         return;
     m_free[sizeClass] = new (block) FreeBlock{m_free[sizeClass]};

@@ -3,6 +3,7 @@
 #include <zen/memory.h>
 
 #include <cassert>
+#include <cstdlib>
 
 #ifdef ZENTOR_SANITIZE
 #include <sanitizer/lsan_interface.h>
@@ -56,4 +57,14 @@ void* ZenMemoryManager::carve(unsigned int size)
     }
     m_current = location + size;
     return location;
+}
+
+void* ZenMemoryManager::allocLarge(unsigned int size)
+{
+    return std::malloc(size);
+}
+
+void ZenMemoryManager::releaseLarge(void* block)
+{
+    std::free(block);
 }
