@@ -94,6 +94,16 @@ TEST_F(TheaterTest, WhatAProducerShowsStaysWholeWhenAnActorChanges)
     EXPECT_EQ(picture(), before);
 }
 
+TEST_F(TheaterTest, WhatAProgramDrawsOverAViewStaysWhenAnActorBesideItChanges)
+{
+    Tile* const tile = addTile("red", 0.2f);
+    scene->rectangleGhost({20, 20, 40, 30}, 0, 0);
+    const std::vector<test::Rgb> before = picture();
+    for (const char* colour : {"blue", "red"})
+        tile->setForeground(director->color(colour, 0));
+    EXPECT_EQ(picture(), before);
+}
+
 TEST_F(TheaterTest, HooksMayChangeAndDrawAnythingMeanwhile)
 {
     Tile* tile = addTile("red", 0.8f);

@@ -4,6 +4,8 @@
 #include <unordered_map>
 #include <vector>
 
+class Zen2dRect;
+class ZenCanvas;
 class ZenDirector;
 class ZenEnvironment;
 struct __GLXcontextRec;
@@ -36,10 +38,9 @@ public:
     bool hasLists() const;   // whether that context has the display lists of the windows
     void destroyContext(__GLXcontextRec* context);
 
-    // Shows a part of the back buffer and leaves the rest of the window alone; y counts from the bottom. Not every
-    // server can do this.
+    // Shows a part of the back buffer and leaves the rest of the window alone. Not every server can do this.
     bool canShowParts();
-    void showPart(unsigned long window, int x, int y, int width, int height);
+    void showPart(const ZenCanvas& window, const Zen2dRect& part);
 
     static const ZenEnvironment* environment(); // whose lights are set; null when no context is current
 
@@ -61,4 +62,5 @@ private:
     std::unordered_map<unsigned int, unsigned int> m_textures; // textures by the lists that bind them
     using ShowPart = void (*)(_XDisplay*, unsigned long window, int x, int y, int width, int height);
     std::optional<ShowPart> m_showPart; // null when the server has no such operation
+    std::optional<bool> m_showsAll;     // whether this operation shows all; not known until it was seen
 };

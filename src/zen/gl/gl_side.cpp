@@ -1,6 +1,9 @@
+#include "display/draw_part.h"
 #include "display/state.h"
+#include "display/whole.h"
 
 #include <cstring>
+#include <string_view>
 #include <utility>
 
 #include <GL/gl.h>
@@ -19,6 +22,13 @@ struct {
 bool isOurs()
 {
     return current.context && glXGetCurrentContext() == current.context;
+}
+
+bool hasSoftwareRenderer()
+{
+    const auto* const renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view name = renderer ? renderer : "";
+    return name.starts_with("llvmpipe") || name.starts_with("softpipe");
 }
 
 } // namespace
@@ -84,10 +94,27 @@ bool ZenGlSide::canShowParts()
     return *m_showPart != nullptr;
 }
 
-void ZenGlSide::showPart(unsigned long window, int x, int y, int width, int height)
+// Without a graphics card, Mesa 25 shows the whole buffer, which would wipe out what Xlib has drawn beside the part.
+// Cards show only the part, perhaps later.
+void ZenGlSide::showPart(const ZenCanvas& window, const Zen2dRect& part)
 {
-    if (canShowParts())
-        (*m_showPart)(m_director->display(), window, x, y, width, height);
+    if (!canShowParts())
+        return;
+    const auto show = [&] { // OpenGL's coordinates begin at the bottom of the window
+        (*m_showPart)(m_director->display(), window.drawable(), part.x,
+                      static_cast<int>(window.height()) - part.bottom(), static_cast<int>(part.w),
+                      static_cast<int>(part.h));
+    };
+    if (!m_showsAll && !hasSoftwareRenderer())
+        m_showsAll = false;
+    if (m_showsAll)
+        return *m_showsAll ? ZenDrawPart(window, part, show) : show();
+
+    const Zen2dRect all = ZenWholeOf(window);
+    Zen2dRect beside(0, part.y > 0 ? part.y - 1 : part.bottom(), all.w, 1);
+    if (!all.contains(beside)) // the part is as high as the window
+        beside = {part.x > 0 ? part.x - 1 : part.right(), 0, 1, all.h};
+    ZenDrawPart(window, part, [&] { m_showsAll = ZenDrawsOnLine(window, beside, show); });
 }
 
 const ZenEnvironment* ZenGlSide::environment()

@@ -197,8 +197,7 @@ unsigned long ZenScene::showPicture(const Zen2dRect& part) const
     if (isOffScreenRenderer() || (m_gl->drawsPart && (part.w == 0 || part.h == 0)))
         return 0;
     if (m_gl->drawsPart)
-        director()->state().gl.showPart(drawingCanvas(), part.x, static_cast<int>(viewRect().h) - part.bottom(),
-                                        static_cast<int>(part.w), static_cast<int>(part.h));
+        director()->state().gl.showPart(*window(), part);
     else
         glXSwapBuffers(director()->display(), drawingCanvas());
     return 1;
