@@ -4,8 +4,8 @@
 
 extern "C" {
 
-// The driver never frees some of its memory. The leak checker ignores that memory by the driver's name, which it only
-// knows while the driver is loaded. So test programs never unload anything.
+// The driver never frees some of its memory. The leak checker ignores that memory by the names of the driver's files,
+// which it only knows while they are loaded. So test programs never unload anything.
 int dlclose(void*)
 {
     return 0;
@@ -14,7 +14,7 @@ int dlclose(void*)
 const char* __lsan_default_suppressions();
 const char* __lsan_default_suppressions()
 {
-    return "leak:swrast_dri\nleak:ld-linux\nleak:_dlerror_run\n";
+    return "leak:swrast_dri\nleak:libgallium\nleak:libGLX_mesa\nleak:ld-linux\nleak:_dlerror_run\n";
 }
 
 // The driver has thread-local variables. The leak checker guesses their size from their address, sometimes wrongly, and
