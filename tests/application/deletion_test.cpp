@@ -376,9 +376,9 @@ protected:
     bool doUntil(std::size_t call, const std::function<void()>& end)
     {
         make();
-        std::size_t left = 0;
-        const auto count = [&] {
-            if (left > 0 && --left == 0)
+        const auto left = std::make_shared<std::size_t>(0); // some hooks are there longer than this call
+        const auto count = [left, &end] {
+            if (*left > 0 && --*left == 0)
                 end();
         };
         for (ZenCast* const cast : std::vector(ZenCast::all()))
@@ -387,10 +387,10 @@ protected:
         if (place.world)
             place.theater()->install(new TheaterHook(count));
         place.actor->setCallback(new Callback(count));
-        left = call;
+        *left = call;
         GetParam().change ? GetParam().change(place) : use();
-        const bool happened = left == 0;
-        left = 0;
+        const bool happened = *left == 0;
+        *left = 0;
         delete place.theater();
         delete place.window.get();
         delete place.orphan.get();
