@@ -254,9 +254,12 @@ TEST(SweptSurfaces, AWallStandsAllAlongItsWayOverTheGround)
                  {"begins to the left", {{4, 0, 0}, {0, 0, 0}, {0, 0, 3}}},
                  {"narrow", {{0, 0, 0}, {9, 0, 1}, {0, 0, 2}}},
                  {"points that come twice", {{0, 0, 0}, {4, 0, 0}, {4, 0, 0}, {4, 0, 3}, {4, 0, 3}, {0, 0, 3}}},
+                 {"points that come twice, but for rounding", {{0, 0, 0}, {4, 0, 0}, {4, 1.5e-6f, 0}, {4, 0, 3}}},
                  {"there and back", {{0, 0, 0}, {4, 0, 0}, {1, 0, 0}, {1, 0, 3}}},
                  {"over hills", {{0, 0, 0}, {3, 1, 0}, {6, 0, 0}, {7, 1, 3}, {3, 0, 4}, {0, 1, 4}}},
                  {"over a hill along Z", {{0, 0, 0}, {0, 1, 2}, {1, 1, 4}, {1, 0, 8}}},
+                 {"straight along Z", {{0, 0, 0}, {0, 0, 4}}},
+                 {"along Z, then up stairs", {{0, 0, 0}, {0, 0, 3}, {0, 2, 6}}},
                  {"two flights of stairs", {{0, 0, 0}, {3, 2, 0}, {3, 4, 3}}},
                  {"on level ground, then up stairs", {{0, 0, 3}, {0, 0, 0}, {3, 1, 0}}},
                  {"circle", circle(0)},
@@ -278,6 +281,9 @@ TEST(SweptSurfaces, ABridgeStandsWithZAsTheHeight)
     } cases[] = {{"to the left", {{6, 0, 0}, {4, 0, 1}, {2, 0, 1}, {0, 0, 0}}},
                  {"steep arch", {{0, 0, 0}, {-1, 1, 4}, {-3, 3, 4}, {-4, 4, 0}}},
                  {"with a curve", {{0, 0, 0}, {-3, 0, 1}, {-6, 2, 1}, {-6, 6, 0}}},
+                 {"slide", {{0, 0, 3}, {0, 2, 3}, {1, 4, 0}, {1, 6, 0}}},
+                 {"stairs that bend a little", {{0, 0, 0}, {2, 6, 3}, {4, 11, 6}}},
+                 {"stairs that become steeper", {{0, 0, 0}, {4, 1, 3}, {10, 3, 8}}},
                  {"wall on level ground, then up stairs", {{0, 0, 0}, {0, 3, 0}, {3, 3, 1}}}};
     for (const auto& c : cases) {
         const auto sections = sectionsOf({{0, 1, 0}, {0, 0, 0}}, c.path);
@@ -351,6 +357,14 @@ TEST(SweptSurfaces, AStraightLineTurnsTheProfileToTheSideThatItLeansTo)
     EXPECT_LT((sections[0][0] - Zen3dPoint(-1, 0, 0)).length(), 1e-4f);
 }
 
+TEST(SweptSurfaces, APointOnAStraightLineIsNoCorner)
+{
+    const std::vector<Zen3dPoint> profile = {{1, 0, 0}, {0, 1, 0}}, path = {{0, 0, 0}, {0, 1, 1}, {0, 5, 5}};
+    const auto sections = sectionsOf(profile, path);
+    for (std::size_t i = 0; i < profile.size(); ++i)
+        EXPECT_LT((sections[1][i] - sections[0][i] - Zen3dVector(path[1])).length(), 1e-4f) << i;
+}
+
 TEST(SweptSurfaces, SpiralStairsStandHoweverSteepTheyAre)
 {
     for (const int corners : {4, 6, 24})
@@ -370,17 +384,27 @@ TEST(SweptSurfaces, SpiralStairsStandHoweverSteepTheyAre)
         }
 }
 
-TEST(SweptSurfaces, AnArchHasTheSameSideAllAlong)
+TEST(SweptSurfaces, ArchesPostsAndValleysHaveTheSameSideAllAlong)
 {
-    for (const float a : {0.f, 0.01f}) { // also if its legs are a little out of plumb
-        const std::vector<Zen3dPoint> onZ = {{a, 0, 0}, {0, 0, 3}, {2, 3, 4}, {4, 6, 3}, {4, 6, a}},
-                                      onY = {{a, 0, 0}, {0, 3, 0}, {2, 4, 3}, {4, 3, 6}, {4, a, 6}};
-        for (std::size_t i = 0; i < onZ.size(); ++i) {
-            const Zen3dVector z = sectionsOf({{0, 1, 0}, {0, 0, 0}}, onZ)[i][0] - onZ[i],
-                              y = sectionsOf({{1, 0, 0}, {0, 0, 0}}, onY)[i][0] - onY[i];
-            EXPECT_NEAR(std::fabs(z.dot({3, -2, 0})), std::sqrt(13), 0.01) << a << ' ' << i;
-            EXPECT_NEAR(std::fabs(y.dot({3, 0, -2})), std::sqrt(13), 0.01) << a << ' ' << i;
-        }
+    const struct {
+        const char* what;
+        bool isY; // the height
+        std::vector<Zen3dPoint> path;
+    } cases[] = {{"arch", false, {{0, 0, 0}, {0, 0, 3}, {2, 3, 4}, {4, 6, 3}, {4, 6, 0}}},
+                 {"arch on Y", true, {{0, 0, 0}, {0, 3, 0}, {2, 4, 3}, {4, 3, 6}, {4, 0, 6}}},
+                 {"legs out of plumb", false, {{0.01f, 0, 0}, {0, 0, 3}, {2, 3, 4}, {4, 6, 3}, {4, 6, 0.01f}}},
+                 {"legs out of plumb on Y", true, {{0.01f, 0, 0}, {0, 3, 0}, {2, 4, 3}, {4, 3, 6}, {4, 0.01f, 6}}},
+                 {"arch that bends a little aside", false, {{0, 0, 0}, {0, 0, 4}, {4, 3, 5}, {9, 7, 4}, {9, 7, 0}}},
+                 {"lamp post", false, {{0, 0, 0}, {0, 0, 4}, {8, 1, 5}}},
+                 {"lamp post on Y", true, {{0, 0, 0}, {0, 4, 0}, {2, 5, 3}}},
+                 {"handrail on Y", true, {{0, 0, 0}, {0, 1, 0}, {6, 3, 9}, {8, 3, 12}, {8, 2, 12}}},
+                 {"valley on Y", true, {{0, 1, 0}, {4, 0, 3}, {8, 1, 6}}}};
+    for (const auto& [what, isY, path] : cases) {
+        const auto sections = sectionsOf({{0, 0, 0}, isY ? Zen3dPoint(1, 0, 0) : Zen3dPoint(0, 1, 0)}, path);
+        const Zen3dVector side = sections[0][1] - path[0], over = path.back() - path[0];
+        EXPECT_NEAR(side.dot(over) / over.length(), 0, 0.05) << what;
+        for (std::size_t i = 0; i < path.size(); ++i)
+            EXPECT_LT((sections[i][1] - path[i] - side).length(), 0.05f) << what << ' ' << i;
     }
 }
 
@@ -392,6 +416,9 @@ TEST(SweptSurfaces, APipeIsNotTwistedWhereverItTurns)
         {{0, 0, 0}, {0, 9, 0}, {0, 9, 9}, {0, 0, 9}, {0, 0, 0}},
         {{0, 0, 0}, {0, 9, 9}, {0, 0, 18}, {0, -9, 9}},
         {{0, 0, 0}, {0, 0, 9}, {0, 9, 9}, {9, 9, 9}, {9, 9, 0}},
+        {{0, 0, 0}, {0, 9, 0}, {0, 18, 0}, {0, 18, 9}, {9, 18, 9}}, // with a joint on a straight part
+        {{0, 0, 0}, {0, 0, 9}, {9, 9, 27}, {0, 18, 27}},
+        {{0, 0, 0}, {3, 12, 0}, {3, 12, -18}, {6, 21, -18}}, // nearly in line from above
     };
     for (const auto& path : paths) {
         const auto sections = sectionsOf(profile, path);
