@@ -350,45 +350,67 @@ Zen3dVector carried(const Zen3dVector& axis, const Zen3dVector& before, const Ze
     return hinge * hinge.dot(axis) + hinge.cross(after) * hinge.cross(before).dot(axis);
 }
 
-// How the profile lies on a path if one of the world's axes is the height.
-struct Lie {
-    Directions sides; // its level axis on each segment
-    float oddness;    // the most that it turns about the path beyond what the path bends, times the range of the slopes
-};
+// Nobody tells which axis of the world is the height, so framesAlong() tries both Y and Z, and judges by how odd the
+// profile would lie. With the weights below, most roofs, stairs, fences, arches and pipes lie as they are meant,
+// whichever way they lead.
 
-// With these weights, most roofs, stairs, fences, arches and pipes lie as they are meant, whichever way they lead.
-Lie lieOf(const Directions& ways, const Zen3dVector& up, float oddnessOfArches)
+bool isUpright(const Zen3dVector& way, const Zen3dVector& up)
 {
-    // An upright segment takes over the level axis of its neighbour.
-    const auto isUpright = [&](const Zen3dVector& way) { return std::fabs(up.dot(way)) > 0.917f; };
-    const auto level = std::ranges::find_if_not(ways, isUpright);
-    Zen3dVector side = up.cross(level == ways.end() ? ways[0] : *level);
-    side = side.length() < 1e-5f ? Zen3dVector(up.y, up.z, 0) : ZenUnitVector(side);
+    return std::fabs(up.dot(way)) > 0.917f; // steeper than 66 degrees
+}
 
-    Lie lie;
-    const Zen3dVector first = side;
-    float lowest = 1, highest = -1, aside = 0, turned = 0;
+// The profile's level axis on the first segment that is not upright.
+Zen3dVector firstLevelAxis(const Directions& ways, const Zen3dVector& up)
+{
+    const auto level = std::ranges::find_if_not(ways, [&](const Zen3dVector& way) { return isUpright(way, up); });
+    const Zen3dVector axis = up.cross(level == ways.end() ? ways[0] : *level);
+    if (axis.length() < 1e-5f) // a plumb post: all sides are alike
+        return {up.y, up.z, 0};
+    return ZenUnitVector(axis);
+}
+
+// The profile's level axis on each segment of the path. An upright segment takes over that of its neighbour.
+Directions levelAxesAlong(const Directions& ways, const Zen3dVector& up)
+{
+    Directions axes;
+    Zen3dVector axis = firstLevelAxis(ways, up);
     for (const Zen3dVector& way : ways) {
-        const Zen3dVector across = up.cross(way);
-        if (!isUpright(way))
-            side = across;
-        lie.sides.push_back(ZenUnitVector(side - way * way.dot(side)));
-        lowest = std::min(lowest, up.dot(way));
-        highest = std::max(highest, up.dot(way));
-        aside = std::max(aside, across.cross(first).length());
+        if (!isUpright(way, up))
+            axis = up.cross(way);
+        axes.push_back(ZenUnitVector(axis - way * way.dot(axis)));
     }
+    return axes;
+}
+
+// The most that the profile turns about the path at a corner. What goes beyond the bend of the path weighs most.
+float twistOf(const Directions& axes, const Directions& ways)
+{
+    float most = 0;
     for (std::size_t k = 1, corner = 0; k < ways.size(); ++k) {
         const float bend = angleBetween(ways[corner], ways[k]),
-                    turn = angleBetween(carried(lie.sides[corner], ways[corner], ways[k]), lie.sides[k]);
-        turned = std::max(turned, turn / 5 + std::max(turn - 0.65f * bend, 0.f));
+                    turn = angleBetween(carried(axes[corner], ways[corner], ways[k]), axes[k]);
+        most = std::max(most, turn / 5 + std::max(turn - 0.65f * bend, 0.f));
         if (bend > 0.3f) // the small bends of a curve count together, however finely it is drawn
             corner = k;
     }
-    const float range = highest - lowest;
-    lie.oddness = turned * (range + 0.01f);
-    if (std::ranges::any_of(ways, isUpright)) // an arch is a straight line from above, a pipe is not
-        lie.oddness = std::max(lie.oddness, range * (aside < 0.05f ? oddnessOfArches : 1));
-    return lie;
+    return most;
+}
+
+// How unlikely it is that this height was meant: the twist of the profile, times the range of the slopes.
+float oddnessOf(const Directions& axes, const Directions& ways, const Zen3dVector& up, float oddnessOfArches)
+{
+    const Zen3dVector first = firstLevelAxis(ways, up);
+    float lowest = 1, highest = -1, aside = 0; // aside: from a straight line, seen from above
+    for (const Zen3dVector& way : ways) {
+        lowest = std::min(lowest, up.dot(way));
+        highest = std::max(highest, up.dot(way));
+        aside = std::max(aside, up.cross(way).cross(first).length());
+    }
+    const float range = highest - lowest, oddness = twistOf(axes, ways) * (range + 0.01f);
+    if (std::ranges::none_of(ways, [&](const Zen3dVector& way) { return isUpright(way, up); }))
+        return oddness;
+    const bool isArch = aside < 0.05f; // or a lamp post or a handrail, but no pipe
+    return std::max(oddness, range * (isArch ? oddnessOfArches : 1));
 }
 
 // How the profile lies on each segment of the path. The height is Z, unless Y is less than half as odd. If both are
@@ -398,15 +420,20 @@ std::vector<Zen3dMatrix> framesAlong(const Outline& path)
     Directions ways;
     for (std::size_t k = 1; k < path.size(); ++k)
         ways.push_back(path[k] == path[k - 1] ? Zen3dVector(0, 0, 1) : ZenUnitVector(path[k] - path[k - 1]));
-    const Lie y = lieOf(ways, {0, 1, 0}, 0.05f);
-    Lie z = lieOf(ways, {0, 0, 1}, 0.005f);
-    const bool isPipe = std::min(y.oddness, z.oddness) > 0.45f, isY = !isPipe && y.oddness + 0.0003f < z.oddness / 2;
+    const Zen3dVector upY(0, 1, 0), upZ(0, 0, 1);
+    const Directions axesOnY = levelAxesAlong(ways, upY);
+    Directions axesOnZ = levelAxesAlong(ways, upZ);
+    // What could be an arch with either height has Z.
+    const float oddnessOfY = oddnessOf(axesOnY, ways, upY, 0.05f), oddnessOfZ = oddnessOf(axesOnZ, ways, upZ, 0.005f);
+    const bool isPipe = std::min(oddnessOfY, oddnessOfZ) > 0.45f,
+               isY = !isPipe && oddnessOfY + 0.0003f < oddnessOfZ / 2; // rounding alone must not tip the profile over
+    if (isPipe)
+        for (std::size_t k = 1; k < ways.size(); ++k)
+            axesOnZ[k] = carried(axesOnZ[k - 1], ways[k - 1], ways[k]);
     std::vector<Zen3dMatrix> frames;
-    for (std::size_t k = 0; k < ways.size(); ++k) {
-        if (isPipe && k > 0)
-            z.sides[k] = carried(z.sides[k - 1], ways[k - 1], ways[k]);
-        const Zen3dVector &way = ways[k], side = isY ? y.sides[k] : z.sides[k].cross(way), top = way.cross(side);
-        frames.push_back({side.x, top.x, way.x, 0, side.y, top.y, way.y, 0, side.z, top.z, way.z, 0, 0, 0, 0, 1});
+    for (std::size_t k = 0; k < ways.size(); ++k) { // the profile's X is level with Y as the height, else its Y
+        const Zen3dVector &z = ways[k], x = isY ? axesOnY[k] : axesOnZ[k].cross(z), y = z.cross(x);
+        frames.push_back({x.x, y.x, z.x, 0, x.y, y.y, z.y, 0, x.z, y.z, z.z, 0, 0, 0, 0, 1});
     }
     return frames;
 }
