@@ -1,5 +1,6 @@
 #include "gadgets/held_arrow.h"
 #include "display/dispatch.h"
+#include "gadgets/lengthwise.h"
 
 #include <zen/decor.h>
 #include <zen/loop.h>
@@ -94,27 +95,4 @@ void ZenHeldArrow::release()
     repeat->showReleased();
     if (exists)
         delete repeat;
-}
-
-int ZenKeyStep(const ZenEvent& event, ZenPosition orientation)
-{
-    const bool vertical = orientation == ZenVertical, horizontal = orientation == ZenHorizontal;
-    switch (event.code) {
-    case ZenKeyUpArrow:
-        return vertical ? -1 : 0;
-    case ZenKeyDownArrow:
-        return vertical ? 1 : 0;
-    case ZenKeyLeftArrow:
-        return horizontal ? -1 : 0;
-    case ZenKeyRightArrow:
-        return horizontal ? 1 : 0;
-    default:
-        return 0;
-    }
-}
-
-bool ZenMoveByKey(ZenStage* stage, ZenScrollBar* bar, int step)
-{
-    const long before = bar->value();
-    return step && ZenMoveTo(stage, bar, before + step * bar->pageIncrement()) && bar->value() != before;
 }

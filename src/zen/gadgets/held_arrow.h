@@ -1,10 +1,6 @@
 #pragma once
 
-#include "stage/outlive.h"
-
-#include <zen/event.h>
 #include <zen/scroll_bar.h>
-#include <zen/stage.h>
 #include <zen/watch.h>
 
 #include <functional>
@@ -29,16 +25,3 @@ private:
     ZenWatch<ZenTimer> m_repeat; // a closing director deletes the timer
     bool m_isHeld = false;
 };
-
-template<class Gadget, class Value>
-bool ZenMoveTo(ZenStage* stage, Gadget* gadget, Value value)
-{
-    return ZenOutlive(stage, gadget, [&] { gadget->setValue(value); });
-}
-
-// The direction in which an arrow key moves a value: -1 or 1, or 0 for a key that does not fit the orientation.
-int ZenKeyStep(const ZenEvent& event, ZenPosition orientation);
-
-// Moves the value of a bar by `step` pages. Returns whether the value has changed, and the bar and its stage still
-// exist.
-bool ZenMoveByKey(ZenStage* stage, ZenScrollBar* bar, int step);

@@ -1,7 +1,12 @@
 #pragma once
 
+#include "stage/outlive.h"
+
+#include <zen/event.h>
 #include <zen/geometry2d.h>
 #include <zen/rounding.h>
+
+class ZenScrollBar;
 
 // Bars and sliders are computed as if they were horizontal. For vertical ones, this class exchanges x and y; doing so
 // twice gives the original again.
@@ -30,3 +35,16 @@ inline unsigned int ZenWithout(unsigned int side, long ends)
 {
     return side > 2 * ends ? static_cast<unsigned int>(side - 2 * ends) : 0;
 }
+
+template<class Gadget, class Value>
+bool ZenMoveTo(ZenStage* stage, Gadget* gadget, Value value)
+{
+    return ZenOutlive(stage, gadget, [&] { gadget->setValue(value); });
+}
+
+// The direction in which an arrow key moves a value: -1 or 1, or 0 for a key that does not fit the orientation.
+int ZenKeyStep(const ZenEvent& event, ZenPosition orientation);
+
+// Moves the value of a bar by `step` pages. Returns whether the value has changed, and the bar and its stage still
+// exist.
+bool ZenMoveByKey(ZenStage* stage, ZenScrollBar* bar, int step);

@@ -1,5 +1,4 @@
 #include "foundation/place.h"
-#include "gadgets/held_arrow.h"
 #include "gadgets/lengthwise.h"
 
 #include <zen/canvas.h>

@@ -1,5 +1,6 @@
 #include "display/dispatch.h"
 #include "gadgets/held_arrow.h"
+#include "gadgets/lengthwise.h"
 
 #include <zen/stage.h>
 #include <zen/thumb_wheel.h>
