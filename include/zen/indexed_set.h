@@ -50,7 +50,8 @@ void ZenSetOptimizeMode(int on);           // 1: add() and remove() trust their 
 int ZenGetOptimizeMode();
 
 // One actor that stands for very many others. Fill it through tree(), then call computeBBox(), and call it again only
-// when an actor has left the common box. The set does not own its actors, not even after reading them from a file:
+// when an actor has left the common box. The tree redraws nothing: once the set is shown, put its beginDrawing(1) and
+// flushDrawing(1) around these changes. The set does not own its actors, not even after reading them from a file:
 // tree()->empty(1) deletes them. Do not link them: in files, such a link leads to a copy beside the set.
 class ZenIndexedSet : public ZenActorClass<ZenIndexedSet, ZenActor> {
 public:

@@ -75,13 +75,11 @@ TEST_F(AttachHookTest, NothingOfItStaysWhereItWas)
                 zoom.apply(grip);
                 press(grip.x, grip.y);
                 drag(grip.x + 13, grip.y + 17);
-                const auto dragged = picture();
-                EXPECT_EQ(dragged, freshPicture());
+                EXPECT_TRUE(looksFresh());
                 box->invert(); // this redraws the box below the outline
                 drag(grip.x + 23, grip.y - 20);
                 release();
-                const auto after = picture();
-                EXPECT_EQ(after, freshPicture());
+                EXPECT_TRUE(looksFresh());
                 stage->deSelect();
                 const auto bare = picture();
                 EXPECT_EQ(bare, freshPicture());

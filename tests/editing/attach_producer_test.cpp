@@ -153,8 +153,7 @@ TEST_F(AttachProducerTest, AnArrowHeadIsDraggedWithinItsGap)
     press(277, 60);
     drag(262, 62);
     EXPECT_EQ(distance(), 35u);
-    const auto dragged = picture();
-    EXPECT_EQ(freshPicture(), dragged);
+    EXPECT_TRUE(looksFresh());
     drag(200, 62);
     EXPECT_EQ(distance(), 40u);
     drag(299, 62);

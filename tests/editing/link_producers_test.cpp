@@ -41,8 +41,7 @@ TEST_F(LinkProducerTest, ADragLinksTwoActors)
         press(30, 30);
         EXPECT_THAT(stage->selectionList(), ElementsAre(a));
         drag(120, 90);
-        const auto line = picture();
-        EXPECT_EQ(line, freshPicture());
+        EXPECT_TRUE(looksFresh());
         drag(210, 30);
         EXPECT_THAT(stage->selectionList(), ElementsAre(a, b)) << "where it would end";
         drag(210, 140);
@@ -57,8 +56,7 @@ TEST_F(LinkProducerTest, ADragLinksTwoActors)
         EXPECT_STREQ(link->className(), className);
         EXPECT_EQ(link->layer(), 2);
         EXPECT_FALSE(link->oriented());
-        const auto after = picture();
-        EXPECT_EQ(after, freshPicture());
+        EXPECT_TRUE(looksFresh());
         stage->remove(link, 1);
     }
 }
@@ -97,8 +95,7 @@ TEST_F(LinkProducerTest, NotEveryPlaceIsAnEnd)
         EXPECT_EQ(stage->cardinal(), 4u);
         EXPECT_THAT(stage->selectionList(), IsEmpty());
         EXPECT_EQ(stage->producer(), tried.begins ? idle : &choosy);
-        const auto after = picture();
-        EXPECT_EQ(after, freshPicture());
+        EXPECT_TRUE(looksFresh());
     }
 }
 
@@ -126,8 +123,7 @@ TEST_F(LinkProducerTest, NothingStaysOfALinkThatIsGivenUp)
         happens();
         drag(120, 100);
         release();
-        const auto after = picture();
-        EXPECT_EQ(after, freshPicture());
+        EXPECT_TRUE(looksFresh());
     }
 }
 

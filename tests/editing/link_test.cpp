@@ -171,8 +171,7 @@ TEST_F(LinkTest, IsRedrawnWithWhateverChangesIt)
             };
             for (const auto& [what, change] : changes) {
                 change();
-                const auto changed = picture();
-                EXPECT_EQ(changed, freshPicture()) << what;
+                EXPECT_TRUE(looksFresh()) << what;
             }
             stage->empty(1);
         }
@@ -226,7 +225,9 @@ TEST_F(LinkTest, ForgetsAnEndThatIsDeleted)
     stage->append(set, 0);
     TestActor *const a = addBox({100, 100, 9, 9}), *const b = addBox({200, 100, 9, 9});
     const std::unique_ptr<ZenLinkImage> first(link(inSet, a)), second(link(a, b));
+    set->beginDrawing(1);
     set->tree()->empty(1);
+    set->flushDrawing(1);
     EXPECT_EQ(first->from(), nullptr);
     EXPECT_EQ(first->getStage(), nullptr);
     delete b;
@@ -236,7 +237,7 @@ TEST_F(LinkTest, ForgetsAnEndThatIsDeleted)
         EXPECT_EQ(l->from(), l->to());
         stage->append(l, 0);
     }
-    EXPECT_EQ(picture(), freshPicture());
+    EXPECT_TRUE(looksFresh());
 }
 
 } // namespace

@@ -55,13 +55,11 @@ TEST_F(PolylineProducerTest, PressesPlaceThePointsOfALine)
             EXPECT_NE(picture(), before) << "a rubber band";
             click(100, 30);
             drag(60, 90);
-            const auto band = picture();
-            EXPECT_EQ(band, freshPicture());
+            EXPECT_TRUE(looksFresh());
             click(100, 80);
             click(105, 85, 3); // close to the last point, so that no point is added
             drag(200, 150);
-            const auto after = picture();
-            EXPECT_EQ(after, freshPicture());
+            EXPECT_TRUE(looksFresh());
 
             Points expected = {{20, 30}, {100, 30}, {100, 80}};
             for (Zen2dPoint& point : expected)
@@ -102,8 +100,7 @@ TEST_F(PolylineProducerTest, AnUnfinishedLineStaysWhateverEndsIt)
         click(20, 20), click(100, 20), drag(60, 80);
         end();
         drag(150, 100);
-        const auto after = picture();
-        EXPECT_EQ(after, freshPicture());
+        EXPECT_TRUE(looksFresh());
         EXPECT_EQ(pointsOf(line()).size(), stage->cardinal() ? 2u : 0u);
         click(200, 20), click(250, 50), click(250, 50, 2);
         stage->setProducer(nullptr);
@@ -140,10 +137,6 @@ TEST_F(PolylineProducerTest, AnOutlineStaysWholeOverALabelThatItsModeChanges)
 {
     auto* const label = new ZenReliefLabel(director.get(), {50, 40, 60, 40}, "", nullptr, ZenCentre, 2, 2, nullptr);
     stage->append(label, 0);
-    const auto isWhole = [this] {
-        const auto seen = picture();
-        return freshPicture() == seen;
-    };
     for (const bool isFirst : {true, false})
         for (const bool isLine : {true, false})
             for (const bool isFinished : {true, false}) {
@@ -157,13 +150,13 @@ TEST_F(PolylineProducerTest, AnOutlineStaysWholeOverALabelThatItsModeChanges)
                     release();
                 for (const int x : {90, 100, 150}) {
                     drag(x, 120);
-                    EXPECT_TRUE(isWhole()) << x;
+                    EXPECT_TRUE(looksFresh()) << x;
                 }
                 if (!isFinished)
                     stage->setProducer(nullptr);
                 else
                     isLine ? click(140, 120, 3) : release();
-                EXPECT_TRUE(isWhole());
+                EXPECT_TRUE(looksFresh());
                 stage->setProducer(nullptr);
                 release();
             }
@@ -212,8 +205,7 @@ TEST_F(PolylineProducerTest, ALineGoesOnWhenItsWindowComesBack)
     stage->setProducer(new ZenMakePolylineProducer(stage, nullptr, 0));
     click(20, 20), click(100, 20), drag(60, 80);
     hideAndShow();
-    const auto band = picture();
-    EXPECT_EQ(band, freshPicture());
+    EXPECT_TRUE(looksFresh());
     click(100, 80), click(100, 80, 2);
     EXPECT_EQ(stage->cardinal(), 1u);
     EXPECT_THAT(pointsOf(line()), ElementsAre(Zen2dPoint(20, 20), Zen2dPoint(100, 20), Zen2dPoint(100, 80)));
@@ -290,8 +282,7 @@ TEST_F(PolylineProducerTest, PointsAreDraggedInsertedAndRemoved)
             EXPECT_EQ(pointsOf(edited), c.after);
             drag(5, 5);
             EXPECT_EQ(stage->cursor(), nullptr);
-            const auto after = picture();
-            EXPECT_EQ(after, freshPicture());
+            EXPECT_TRUE(looksFresh());
 
             edited->setPoints(3, Points(triangle).data(), 0);
             edited->setResizeable(0);
@@ -316,16 +307,14 @@ TEST_F(PolylineProducerTest, AnOutlineShowsWhereAPointWillBe)
     drag(110, 110);
     edited->setPoints(1, Points{{10, 10}}.data(), 0);
     release();
-    const auto after = picture();
-    EXPECT_EQ(after, freshPicture());
+    EXPECT_TRUE(looksFresh());
 
     edited->setPoints(3, Points{{50, 50}, {150, 50}, {150, 150}}.data(), 0);
     press(150, 150);
     edited->setPoints(1, Points{{10, 10}}.data(), 0);
     drag(100, 100);
     EXPECT_EQ(messages(), "ZenEditPolylineProducer::expose2d : Internal error.\n");
-    const auto without = picture();
-    EXPECT_EQ(without, freshPicture());
+    EXPECT_TRUE(looksFresh());
     release();
 }
 

@@ -181,8 +181,7 @@ TEST_F(PolylineTest, IsRedrawnWithWhateverChangesIt)
         };
         for (const auto& [what, change] : changes) {
             change();
-            const auto changed = picture();
-            EXPECT_EQ(changed, freshPicture()) << what << filled;
+            EXPECT_TRUE(looksFresh()) << what << filled;
         }
         stage->remove(line, 1);
     }

@@ -123,8 +123,7 @@ TEST_F(SelectTest, WhatIsSelectedFollowsThePointer)
             release();
             EXPECT_EQ(a->rect, Zen2dRect(10 + c.moved.x, 10 + c.moved.y, 40, 40));
             EXPECT_EQ(b->rect, Zen2dRect(60 + c.moved.x, 15 + c.moved.y, 10, 10)) << "with the one that was pressed";
-            const auto after = picture();
-            EXPECT_EQ(after, freshPicture());
+            EXPECT_TRUE(looksFresh());
             stage->empty(1);
         }
 }
@@ -182,8 +181,7 @@ TEST_F(SelectTest, HandlesStretchAnActor)
             release();
             EXPECT_EQ(box->rect, c.rect);
             EXPECT_EQ(stage->cursor(), nullptr);
-            const auto after = picture();
-            EXPECT_EQ(after, freshPicture());
+            EXPECT_TRUE(looksFresh());
             stage->remove(box, 1);
         }
 }
@@ -329,8 +327,7 @@ TEST_F(SelectTest, GesturesSurviveWhatComesInBetween)
                 release();
                 drag(5, 195);
                 EXPECT_EQ(stage->cursor(), nullptr);
-                const auto after = picture();
-                EXPECT_EQ(after, freshPicture());
+                EXPECT_TRUE(looksFresh());
 
                 stage->empty(1);
                 stage->toStage(nullptr);

@@ -40,8 +40,7 @@ TEST_F(TreeLayoutTest, ChildrenStandBesideTheMiddleOfTheirParent)
     EXPECT_EQ(first->rect, Zen2dRect(55, 90, 10, 20));
     EXPECT_EQ(second->rect, Zen2dRect(55, 165, 10, 30));
     EXPECT_EQ(alone->rect, Zen2dRect(70, 70, 5, 5));
-    const auto shown = picture();
-    EXPECT_EQ(shown, freshPicture());
+    EXPECT_TRUE(looksFresh());
 }
 
 // An actor gets one place although several links lead to it. Links that lead back to the root count for nothing, and

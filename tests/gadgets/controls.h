@@ -47,8 +47,7 @@ protected:
 
     void expectNoTraces() // all parts that were drawn one by one look as in a complete redraw
     {
-        const std::vector<test::Rgb> seen = picture();
-        EXPECT_TRUE(freshPicture() == seen);
+        EXPECT_TRUE(looksFresh());
     }
 
     int calls = 0;

@@ -68,15 +68,13 @@ TEST_F(MenuProducerTest, AMenuDraggedOntoALabelIsTheMenuOfTheLabel)
     const auto before = picture();
     dragTo(middleOf(menu, 0), middleOf(bar, 1));
     EXPECT_NE(picture(), before) << "an arrow follows the pointer";
-    const auto dragged = picture();
-    EXPECT_EQ(freshPicture(), dragged) << "also over a redraw";
+    EXPECT_TRUE(looksFresh()) << "also over a redraw";
     stage->drawAll(nullptr, 1);
     release();
     EXPECT_EQ(bar->subMenu(1), menu);
     EXPECT_NE(menu->getStage(), stage);
     EXPECT_FALSE(menu->isSelected());
-    const auto after = picture();
-    EXPECT_EQ(freshPicture(), after) << "nothing of the arrow is left";
+    EXPECT_TRUE(looksFresh()) << "nothing of the arrow is left";
 
     stage->setProducer(nullptr);
     const Zen2dPoint label = middleOf(bar, 1);
@@ -139,8 +137,7 @@ TEST_F(MenuProducerTest, WithoutATargetNothingHappens)
     drag(label.x, label.y);
     release();
     EXPECT_FALSE(bar->subMenu(0));
-    const auto after = picture();
-    EXPECT_EQ(freshPicture(), after);
+    EXPECT_TRUE(looksFresh());
 }
 
 TEST_F(MenuProducerTest, ADoubleClickPullsAMenuOut)

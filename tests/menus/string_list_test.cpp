@@ -340,8 +340,7 @@ TEST_F(StringListTest, AWideHighlightLeavesNothingBehind)
     makeList()->setLineWidth(6);
     for (int row = 0; row < 4; ++row) {
         move(40, rowY(row));
-        const auto lit = picture();
-        EXPECT_TRUE(lit == freshPicture()) << row;
+        EXPECT_TRUE(looksFresh()) << row;
     }
 }
 

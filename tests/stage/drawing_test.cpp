@@ -198,8 +198,7 @@ TEST_F(PictureTest, ChangesLeaveNothingBehind)
         for (const auto& c : cases) {
             SCOPED_TRACE(testing::Message() << c.what << (buffered ? ", buffered" : ""));
             c.change();
-            const auto changed = picture();
-            EXPECT_EQ(changed, freshPicture());
+            EXPECT_TRUE(looksFresh());
             c.undo();
             EXPECT_EQ(picture(), before);
             EXPECT_EQ(stage->getFocus(), nullptr);
@@ -297,8 +296,7 @@ TEST_F(PictureTest, AHiddenWindowIsDrawnWhenItIsShown)
         EXPECT_EQ(box->draws, 0);
         stage->show();
         EXPECT_TRUE(waitUntil([&] { return box->draws > 0; }));
-        const auto shown = picture();
-        EXPECT_TRUE(shown == freshPicture());
+        EXPECT_TRUE(looksFresh());
     }
 }
 
@@ -448,8 +446,7 @@ TEST_F(PictureTest, AProducerMayChangeAnActorWithItsFeedback)
         ZenColor* const color = director->color(buffered ? "green" : "red", 1);
         producer.show = [=] { label->setBackground(color); };
         other->setBackground(color);
-        const auto seen = picture();
-        EXPECT_EQ(freshPicture(), seen);
+        EXPECT_TRUE(looksFresh());
     }
 }
 
@@ -680,8 +677,7 @@ TEST_F(PictureTest, AHookMayChangeWhatIsDrawn)
                     hook.action = change;
                     redraw();
                     hook.action = nullptr;
-                    const auto drawn = picture();
-                    EXPECT_EQ(drawn, freshPicture());
+                    EXPECT_TRUE(looksFresh());
                 }
                 stage->remove(&hook);
                 stage->empty(1);

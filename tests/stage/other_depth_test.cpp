@@ -46,7 +46,9 @@ TEST_F(PictureTest, AWindowOfAnotherDepthIsDrawnInItsOwn)
         EXPECT_EQ(colourAt(deep, box->rect.x - 5, 15), white);
         EXPECT_EQ(colourAt(deep, box->rect.x + 5, 15), red);
         EXPECT_EQ(colourAt(deep, 120, 120), blue);
-        EXPECT_EQ(PictureTest::picture(deep), (deep->drawAll(nullptr, 1), PictureTest::picture(deep)));
+        const auto seen = PictureTest::picture(deep);
+        deep->drawAll(nullptr, 1);
+        EXPECT_EQ(seen, PictureTest::picture(deep));
     }
 }
 

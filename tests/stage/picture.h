@@ -25,6 +25,13 @@ protected:
         stage->drawAll(nullptr, 1);
         return picture();
     }
+
+    // In one expression, freshPicture() might be called before picture(), and then nothing could differ.
+    bool looksFresh()
+    {
+        const std::vector<test::Rgb> seen = picture();
+        return seen == freshPicture();
+    }
 };
 
 // Notes what is drawn, and where.
