@@ -75,8 +75,10 @@ enum ZenActorFlag : unsigned char {
 // ZenMakeUp, and its behaviour, a ZenRole, are shared with all actors that look or behave alike.
 //
 // A class of your own overrides bbox2d(), draw2d() and apply2d(), calls leaveContainer() first in its destructor, and
-// puts beginDrawing() and flushDrawing() around every visible change. For objects that can be copied, pasted and saved,
-// write the class as actor_class.h shows: without this, a bare ZenActor comes back, which shows nothing.
+// puts beginDrawing() and flushDrawing() around every visible change. If it overrides contains2d(), too, this also
+// returns 1 where dragger2d() finds a handle: users could not drag handles beside the shape otherwise. For objects that
+// can be copied, pasted and saved, write the class as actor_class.h shows: without this, a bare ZenActor comes back,
+// which shows nothing.
 class ZenActor {
 public:
     ZenActor(ZenDirector* director, ZenMakeUp* makeUp); // a null makeup: the director's default, pink in text fields

@@ -52,9 +52,10 @@ private:
 //     role->target = trash; // a stage
 //     actor->setRole("ToTheTrash");
 //
-// For drops into a 3D view, `target` is the stage around the view, and the actor is in another stage, such as an inner
-// one. doIt() finds the view whose window()->globalBBox() contains the director's queryPointer(), and the line of
-// sight there with currentCamera()->spawnRay().
+// Nothing is dropped while the actor's upper left corner is over its own window, not even on a window inside it: a
+// palette needs an inner stage of its own. For drops into a 3D view, `target` is the stage around the view. doIt()
+// finds the view whose window()->globalBBox() contains the director's queryPointer(), and the line of sight there with
+// currentCamera()->spawnRay().
 class Zen2dDragDropRole : public ZenDragDropRole {
 public:
     Zen2dDragDropRole();

@@ -15,6 +15,9 @@ class ZenTheater;
 // An editing mode. While a producer is installed on a stage, it gets the events in place of the actors, and draws its
 // own feedback over the window. A producer belongs to the stage that it is made for, which deletes it with itself.
 //
+// Meanwhile, text fields in this window get no keys, not even with the focus. The stage's takeInput(field) gives all
+// events to a field, and takeInput(nullptr) gives them back to the producer.
+//
 // Feedback is drawn with the stage's ghostMakeUp(), so that drawing it again erases it. The stage calls expose2d() at
 // the end of each redraw, for the part that was redrawn; the producer calls it before and after each change of the
 // feedback. All calls between two changes must draw the same: draw from what the producer remembers, not from actors
