@@ -68,6 +68,15 @@ TEST_F(FaceSetRecordTest, SharedArraysAreWrittenOnce)
     EXPECT_EQ(back->faces()[0]->vertexSharedPoints(), back->faces()[1]->vertexSharedPoints());
 }
 
+TEST_F(FaceSetRecordTest, EndsBeforeItSaysWhatIsIndexed)
+{
+    testing::internal::CaptureStdout();
+    const auto set = readFrom<ZenFaceSet>("faceSet { faceCardinal 1 optimized yes indexCardinal 3 rational no "
+                                          "pointCardinal 3 readOnly }");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ZenFaceSet::ZenFaceSet : Index array is not defined.\n");
+    EXPECT_TRUE(set->faces().empty());
+}
+
 TEST_F(FaceSetRecordTest, KeepsTheIndicesOfEachArray)
 {
     m_textures = shareOf<ZenTextureUV>(9);

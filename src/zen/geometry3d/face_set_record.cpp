@@ -136,7 +136,7 @@ bool readIndexedFaces(ZenIStream& in, unsigned int count, ZenFaceSet& set)
     ZenVertexArrays arrays;
     if (!ZenReadField(in, "indexCardinal", "ZenIStream: Definition error.", indexCount) || !arrays.readHead(in))
         return false;
-    unsigned long isIndexed[kVertexArrayCount];
+    unsigned long isIndexed[kVertexArrayCount] = {};
     for (unsigned int i = 0; i < kVertexArrayCount; ++i)
         if (!_ZenReadItemBoolean_(in, (std::string(kVertexArrays[i].name) + "Index").c_str(), isIndexed[i]))
             return false;
