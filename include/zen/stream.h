@@ -34,7 +34,8 @@ struct ZenOStreamNumbers;
 struct ZenIStreamNumbers;
 
 // The library's text format, in which windows are saved and actors travel over the clipboard: items separated by white
-// space, comments from "%" to the end of the line.
+// space, comments from "%" to the end of the line. Real numbers have six digits, or more if the stream's precision() is
+// greater.
 //
 // A class writes its record with write(ZenOStream&): first the record of its base class, then a comment with its own
 // name, then its fields, one line each with the name of the type. It reads them back in the same order:

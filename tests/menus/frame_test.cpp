@@ -1,11 +1,14 @@
 #include "gadgets/controls.h"
 
 #include <zen/frame.h>
+#include <zen/link_image.h>
 #include <zen/outline.h>
 #include <zen/scroll_bar.h>
 #include <zen/stage_layer.h>
 
 #include <support/folder.h>
+
+#include <stdexcept>
 
 namespace {
 
@@ -328,6 +331,41 @@ TEST_F(FrameTest, ComesBackFromAFileWithItsContents)
     folder.write("box", boxFile());
     EXPECT_TRUE(stage->read((folder.path() + "/box").c_str(), -1));
     EXPECT_EQ(inside->cardinal(), 0u);
+}
+
+TEST_F(FrameTest, ItsFileHasAsManyDigitsAsTheOneAroundIt)
+{
+    const test::Folder folder;
+    frame->file((folder.path() + "/inside.zen").c_str());
+    TestActor *const from = addInside({0, 0, 20, 20}), *const to = addInside({50, 0, 20, 20});
+    inside->append(new ZenLinkImage(director.get(), from, to, 1, 1 / 3.0f, nullptr), 0);
+    for (const auto& [precision, position] : {std::pair(9, "\t0.333333343\n"), std::pair(6, "\t0.333333\n")}) {
+        std::ostringstream text;
+        text.precision(precision);
+        stage->save(text);
+        EXPECT_THAT(folder.read("inside.zen"), testing::HasSubstr(position));
+    }
+}
+
+TEST_F(FrameTest, FilesHaveSixDigitsAgainAfterAnActorHasThrown)
+{
+    struct Unfinished : TestActor {
+        using TestActor::TestActor;
+        void write(ZenOStream&) const override { throw std::runtime_error("unfinished"); }
+    };
+    const test::Folder folder;
+    frame->file((folder.path() + "/inside.zen").c_str());
+    auto* const unfinished = new Unfinished(director.get(), {0, 0, 20, 20}, "red");
+    inside->append(unfinished, 0);
+    std::ostringstream text;
+    text.precision(9);
+    EXPECT_THROW(stage->save(text), std::runtime_error);
+    delete unfinished;
+
+    TestActor *const from = addInside({0, 0, 20, 20}), *const to = addInside({50, 0, 20, 20});
+    inside->append(new ZenLinkImage(director.get(), from, to, 1, 1 / 3.0f, nullptr), 0);
+    inside->save((folder.path() + "/copy.zen").c_str());
+    EXPECT_THAT(folder.read("copy.zen"), testing::HasSubstr("\t0.333333\n"));
 }
 
 TEST_F(FrameTest, AFileThatContainsItselfEnds)

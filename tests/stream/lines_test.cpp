@@ -52,6 +52,29 @@ TEST(Fields, AreLinesThatNameTheirTypes)
     expectLine(Zen3dMatrix(1ul), "\tmatrix3d \n\t\t1 0 0 0 \n\t\t0 1 0 0 \n\t\t0 0 1 0 \n\t\t0 0 0 1 \n");
 }
 
+TEST(Fields, HaveAsManyDigitsAsTheStreamAndAtLeastSix)
+{
+    constexpr struct {
+        std::streamsize precision;
+        std::ios::fmtflags style;
+        const char* lines;
+    } cases[] = {{2, std::ios::fixed, "\tdData\t1.23457e+06\n\tfData\t0.1\n"},
+                 {8, {}, "\tdData\t1234567.9\n\tfData\t0.1\n"},
+                 {9, {}, "\tdData\t1234567.89\n\tfData\t0.100000001\n"},
+                 {17, std::ios::scientific, "\tdData\t1234567.8899999999\n\tfData\t0.100000001\n"},
+                 {400, std::ios::fixed, "\tdData\t1234567.8899999999\n\tfData\t0.100000001\n"}};
+    for (const auto& [precision, style, lines] : cases) {
+        SCOPED_TRACE(precision);
+        std::stringstream text;
+        text.precision(precision);
+        text.setf(style);
+        ZenOStream out(text);
+        out.deeper();
+        out << 1234567.89 << 0.1f;
+        EXPECT_EQ(text.str(), lines);
+    }
+}
+
 TEST(Fields, TextsStayOnTheirLine)
 {
     const char* const none = nullptr;

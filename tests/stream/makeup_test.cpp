@@ -71,6 +71,29 @@ TEST_F(SharedTest, AMakeUpWithEveryAttributeIsTheSameObjectAgain)
     EXPECT_EQ(copy(lettered), lettered);
 }
 
+TEST_F(SharedTest, AllDigitsComeBackIfTheStreamAsksForThem)
+{
+    constexpr float third = 1 / 3.0f;
+    ZenMakeUp* const makeUp =
+        director->makeUpTexture(director->makeUpForeground(director->defaultMakeUp(),
+                                                           new ZenMaterial(director.get(), {third, 0, 0}, {0, third, 0},
+                                                                           {0, 0, third}, {0, 0, 0}, third, third)),
+                                director->textureRotation(director->defaultTexture(), 100 * third));
+    std::ostringstream text;
+    text.precision(17);
+    ZenOStream(text) << makeUp;
+    EXPECT_EQ(read<ZenMakeUp>(text.str()), makeUp);
+    EXPECT_THAT(text.str(), HasSubstr("shininess\t0.333333343\n"));
+}
+
+TEST_F(SharedTest, ATextureTurnedByAFloatIsTheSameObjectAgain)
+{
+    constexpr float angle = 45.6f;
+    ZenMakeUp* const makeUp = director->makeUpTexture(director->defaultMakeUp(),
+                                                      director->textureRotation(director->defaultTexture(), angle));
+    EXPECT_EQ(copy(makeUp), makeUp);
+}
+
 TEST_F(SharedTest, NumbersThatNoAttributeHasLeaveTheUsualOne)
 {
     std::string text = write(director->defaultMakeUp());

@@ -4,13 +4,15 @@
 #include <locale>
 #include <streambuf>
 
+constexpr std::streamsize kFewestDigits = 6; // of a real number in a file
+
 // Gives a stream the number format of the C locale, which all files have. The destructor restores the stream's own
 // format.
 class ZenClassicFormat {
 public:
-    explicit ZenClassicFormat(std::ios& stream) :
+    explicit ZenClassicFormat(std::ios& stream, std::streamsize digits = kFewestDigits) :
         m_stream(stream), m_locale(imbue(std::locale::classic())),
-        m_flags(stream.flags(std::ios::dec | std::ios::skipws)), m_precision(stream.precision(6)),
+        m_flags(stream.flags(std::ios::dec | std::ios::skipws)), m_precision(stream.precision(digits)),
         m_fill(stream.fill(' '))
     {
         stream.width(0);

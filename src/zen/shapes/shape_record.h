@@ -1,12 +1,12 @@
 #pragma once
 
 #include "stream/items.h"
+#include "stream/line.h"
+#include "stream/plain.h"
 
 #include <zen/report.h>
 #include <zen/shapes.h>
 #include <zen/stream.h>
-
-#include <ostream>
 
 // Reads the record of a shape: one line for each parameter. The caller stops at the first line that is wrong.
 class ZenShapeReader {
@@ -59,5 +59,5 @@ private:
 template<class Value>
 void ZenWriteParameter(ZenOStream& out, const char* key, const Value& value)
 {
-    out.out() << out.tabulation() << key << '\t' << value << '\n';
+    ZenPrintPlain(ZenLine(out) << key << '\t', value) << '\n';
 }

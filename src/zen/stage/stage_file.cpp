@@ -1,5 +1,6 @@
 // Stages in files, and pasting into a stage.
 
+#include "foundation/classic_format.h"
 #include "foundation/replace_file.h"
 #include "stage/frames.h"
 #include "stage/pointed.h"
@@ -14,6 +15,7 @@
 #include <filesystem>
 #include <fstream>
 #include <memory>
+#include <utility>
 
 namespace {
 
@@ -36,6 +38,22 @@ public:
 private:
     static inline std::vector<std::filesystem::path> s_files; // each file is read by the file before it
     bool m_isNew;
+};
+
+// While this object exists, numbers have this many digits in the files that stages open: those of frames have as many
+// as the stage around them.
+class DigitsInFiles {
+public:
+    explicit DigitsInFiles(std::streamsize digits) : m_before(std::exchange(s_digits, digits)) {}
+    ~DigitsInFiles() { s_digits = m_before; }
+    DigitsInFiles(const DigitsInFiles&) = delete;
+    DigitsInFiles& operator=(const DigitsInFiles&) = delete;
+
+    static std::streamsize now() { return s_digits; }
+
+private:
+    static inline std::streamsize s_digits = kFewestDigits;
+    std::streamsize m_before;
 };
 
 // The way that brings the corner of the actors' common box to the point. The box leaves out links: they follow their
@@ -64,12 +82,17 @@ void ZenStage::save(std::ostream& out)
     writer.setDefaultSize(bbox());
     writer.write(count, const_cast<const ZenActor**>(actors.get()), 1);
     writer.eof();
+    const DigitsInFiles digits(out.precision());
     ZenSaveFrames(this);
 }
 
 void ZenStage::save(const char* file)
 {
-    if (!ZenReplaceFile(file, [this](std::ostream& out) { save(out); }))
+    const auto write = [this](std::ostream& out) {
+        out.precision(DigitsInFiles::now());
+        save(out);
+    };
+    if (!ZenReplaceFile(file, write))
         ZenError("ZenStage::save : Can't write %s.\n", file);
 }
 

@@ -3,6 +3,8 @@
 #include "display/colors/material_file.h"
 #include "display/state.h"
 #include "stream/items.h"
+#include "stream/line.h"
+#include "stream/plain.h"
 
 #include <zen/color.h>
 #include <zen/director.h>
@@ -48,6 +50,12 @@ ZenColor* ofKind(ZenDirector& director, ZenColor* found, bool isMaterial)
         return new ZenMaterial(&director, found->ambient(), found->diffuse(), found->specular(), found->emissive(),
                                found->shininess(), found->transparency());
     return new ZenColor(&director, found->red(), found->green(), found->blue(), 0);
+}
+
+template<class Value>
+void writeField(ZenOStream& out, const char* tag, const Value& value)
+{
+    ZenPrintPlain(ZenLine(out) << tag << '\t', value) << '\n';
 }
 
 // Without a director, these two only skip the text. A director would give them a colour that may be in use elsewhere,
@@ -100,30 +108,29 @@ ZenColor* readColor(ZenIStream& in, ZenDirector* director)
 ZenOStream& ZenOStream::operator<<(const ZenColor* color)
 {
     if (color->isMaterial()) {
-        m_out << tabulation() << "material {\n";
+        ZenLine(*this) << "material {\n";
         deeper();
-        const char* indentation = tabulation();
-        m_out << indentation << "ambientColor\t" << color->ambient() << '\n'
-              << indentation << "diffuseColor\t" << color->diffuse() << '\n'
-              << indentation << "specularColor\t" << color->specular() << '\n'
-              << indentation << "emissiveColor\t" << color->emissive() << '\n'
-              << indentation << "shininess\t" << color->shininess() << '\n'
-              << indentation << "transparency\t" << color->transparency() << '\n';
+        writeField(*this, "ambientColor", color->ambient());
+        writeField(*this, "diffuseColor", color->diffuse());
+        writeField(*this, "specularColor", color->specular());
+        writeField(*this, "emissiveColor", color->emissive());
+        writeField(*this, "shininess", color->shininess());
+        writeField(*this, "transparency", color->transparency());
         shallower();
-        m_out << tabulation() << "}\n";
+        ZenLine(*this) << "}\n";
     } else if (const char* name = usableName(color)) {
         m_out << tabulation() << "colorName\t";
         ZenWriteString(m_out, name, 0, 0);
         m_out << '\n';
     } else {
-        m_out << tabulation() << "color\t" << color->rgb() << '\n';
+        writeField(*this, "color", color->rgb());
     }
     return *this;
 }
 
 ZenOStream& ZenOStream::operator<<(const ZenRGB& rgb)
 {
-    m_out << tabulation() << "faceColor\t" << rgb << '\n';
+    writeField(*this, "faceColor", rgb);
     return *this;
 }
 

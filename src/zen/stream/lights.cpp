@@ -1,13 +1,14 @@
 // Lights and the environment of 3D scenes.
 
 #include "stream/items.h"
+#include "stream/line.h"
+#include "stream/plain.h"
 
 #include <zen/director.h>
 #include <zen/light.h>
 #include <zen/report.h>
 
 #include <cstring>
-#include <ostream>
 
 namespace {
 
@@ -43,18 +44,18 @@ public:
 
     void begin(const char* tag)
     {
-        m_out.out() << m_out.tabulation() << tag << " {\n";
+        ZenLine(m_out) << tag << " {\n";
         m_out.deeper();
     }
     template<class Value>
     void line(const char* key, const char* gap, const Value& value)
     {
-        m_out.out() << m_out.tabulation() << key << gap << value << '\n';
+        ZenPrintPlain(ZenLine(m_out) << key << gap, value) << '\n';
     }
     void end()
     {
         m_out.shallower();
-        m_out.out() << m_out.tabulation() << "}\n";
+        ZenLine(m_out) << "}\n";
     }
 
 private:

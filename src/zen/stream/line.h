@@ -1,9 +1,12 @@
 #pragma once
 
+#include "foundation/classic_format.h"
+
 #include <zen/stream.h>
 
 #include <algorithm>
 #include <charconv>
+#include <limits>
 #include <ostream>
 #include <string_view>
 #include <type_traits>
@@ -33,7 +36,7 @@ public:
     {
         makeRoom(kLongestNumber);
         if constexpr (std::is_floating_point_v<Number>)
-            m_end = std::to_chars(m_end, std::end(m_text), number, std::chars_format::general, 6).ptr;
+            m_end = std::to_chars(m_end, std::end(m_text), number, std::chars_format::general, digits<Number>()).ptr;
         else
             m_end = std::to_chars(m_end, std::end(m_text), number).ptr;
         return *this;
@@ -41,6 +44,14 @@ public:
 
 private:
     static constexpr std::size_t kLongestNumber = 24;
+
+    // As many as the stream has, but none that say nothing about a number of this type.
+    template<class Number>
+    int digits() const
+    {
+        constexpr std::streamsize most = std::numeric_limits<Number>::max_digits10;
+        return static_cast<int>(std::clamp(m_out.precision(), kFewestDigits, most));
+    }
 
     void makeRoom(std::size_t size)
     {

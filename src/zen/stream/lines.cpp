@@ -16,13 +16,7 @@ namespace {
 template<class Value>
 ZenOStream& writeLine(ZenOStream& out, const char* tag, const Value& value)
 {
-    ZenLine line(out);
-    line << tag << '\t';
-    if constexpr (std::is_arithmetic_v<Value>)
-        line << value;
-    else
-        ZenPrintPlain(line, value);
-    line << '\n';
+    ZenPrintPlain(ZenLine(out) << tag << '\t', value) << '\n';
     return out;
 }
 

@@ -153,7 +153,8 @@ private:
 } // namespace
 
 ZenOStream::ZenOStream(std::ostream& out) :
-    m_out(out), m_numbers(std::make_unique<ZenOStreamNumbers>()), m_format(std::make_unique<ZenClassicFormat>(out))
+    m_out(out), m_numbers(std::make_unique<ZenOStreamNumbers>()),
+    m_format(std::make_unique<ZenClassicFormat>(out, std::max(out.precision(), kFewestDigits)))
 {
 }
 

@@ -5,7 +5,16 @@
 #include <zen/geometry3d.h>
 #include <zen/share.h>
 
+#include <type_traits>
+
 // Prints the plain numbers of a value, to a stream or to a line of a record.
+
+template<class Out, class Value>
+requires(!std::is_class_v<Value>) Out& ZenPrintPlain(Out& out, const Value& value)
+{
+    out << value;
+    return out;
+}
 
 template<class Out>
 Out& ZenPrintPlain(Out& out, const Zen2dPoint& p)

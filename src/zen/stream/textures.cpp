@@ -46,7 +46,7 @@ bool readTransformation(ZenIStream& in, ZenTextureParameters& p)
     if (word != "translation")
         return ZenError("ZenIStream : Bad texture data (%s)\n", word.c_str());
     ZenReadValues(in.in(), p.translationU, p.translationV);
-    float rotation = 0;
+    float rotation = 0; // as the texture panel has it: the double 45.6 would be another angle, and another texture
     if (!ZenReadField(in, "rotation", kBadData, rotation))
         return false;
     p.rotation = rotation;
