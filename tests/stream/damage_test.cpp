@@ -95,6 +95,13 @@ struct FailingDisk : std::streambuf {
     std::string text;
 };
 
+// A disk that is full after so many characters.
+struct FullDisk : std::streambuf {
+    explicit FullDisk(std::size_t room) : room(room) {}
+    int_type overflow(int_type character) override { return room ? --room, character : traits_type::eof(); }
+    std::size_t room;
+};
+
 TEST_F(DamageTest, AnActorInTheLastLayerTakesNoMoreThanAnyOther)
 {
     const std::size_t before = taken;
@@ -125,6 +132,21 @@ TEST_F(DamageTest, TheDiskMayFailAnywhere)
         stage->empty(1);
     }
     EXPECT_EQ(TestActor::alive, 0);
+}
+
+TEST_F(DamageTest, TheDiskMayBeFullAnywhereForAStreamThatThrows)
+{
+    std::istringstream file(m_text);
+    stage->read(file, 0);
+    std::ostringstream whole;
+    stage->save(whole);
+    for (std::size_t room = 0; room < whole.str().size(); room += 9) {
+        FullDisk disk(room);
+        std::ostream out(&disk);
+        out.exceptions(std::ios::badbit);
+        EXPECT_THROW(stage->save(out), std::ios::failure) << room;
+    }
+    empty();
 }
 
 // A broken download often goes on with zeros, and any file can be taken for another kind.

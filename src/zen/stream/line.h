@@ -10,13 +10,14 @@
 #include <ostream>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 
 // A line of a record, indented and in the number format of files. The line is collected and written in one piece,
 // because each insertion into a stream costs more than formatting a number.
 class ZenLine {
 public:
     explicit ZenLine(const ZenOStream& out) : m_out(out.out()) { *this << out.tabulation(); }
-    ~ZenLine() { flush(); }
+    ~ZenLine() noexcept(false) { flush(); } // the program may have asked its stream to throw when the disk is full
     ZenLine(const ZenLine&) = delete;
     ZenLine& operator=(const ZenLine&) = delete;
 
@@ -60,8 +61,8 @@ private:
     }
     void flush()
     {
-        m_out.write(m_text, m_end - m_text);
-        m_end = m_text;
+        if (const std::streamsize size = std::exchange(m_end, m_text) - m_text) // none is left when this throws
+            m_out.write(m_text, size);
     }
 
     std::ostream& m_out;
