@@ -43,7 +43,8 @@ public:
     // Files. The first line, which reading needs, holds the time of saving. Actors that are read go to the given layer,
     // or with -1 to their own. Reading does not redraw, and returns 0 when there are no actors: an empty drawing still
     // has a size, a foreign file has none. The size is that of the saved window, for which the actors are laid out: fit
-    // them into this window with applyResize(float(width()) / size.w, float(height()) / size.h).
+    // them into this window with applyResize(float(width()) / size.w, float(height()) / size.h). Reading may end early:
+    // ZenIStream says how to notice this.
     virtual void save(std::ostream& out);
     virtual void save(const char* file); // only prints that the disk is full: a stream that was closed can tell
     virtual unsigned long read(const char* file, Zen2dRect& size, int layer); // along the search path

@@ -140,7 +140,13 @@ private:
     Zen2dRect m_defaultSize;
 };
 
-// Builds actors and other objects for one director. Damaged text is reported. What cannot be read is left out, or null.
+// Builds actors and other objects for one director, and reports damaged text.
+//
+// Reading ends at the first record that it does not understand to its end: a damaged one, one of a class that is not
+// registered, or one with fields that only a newer version of the program knows. This actor and all behind it are
+// missing, although the read() of a stage or theater returns 1 for those before it. Whoever saves them over the old
+// file loses the rest. When all was read, a theater's scene included, the stream is still good(), and only comments and
+// empty lines are left in it.
 class ZenIStream {
 public:
     ZenIStream(ZenDirector* director, std::istream& in);

@@ -75,7 +75,8 @@ public:
     Zen2dRect bboxSelections(const ZenScene* scene) const;
 
     // Files. Actors go to the layer given, or with -1 to their own. A scene may be saved with the actors. When it is
-    // read, the scene belongs to the caller, and shows nothing yet.
+    // read, the scene belongs to the caller, and shows nothing yet. Reading may end early: ZenIStream says how to
+    // notice this.
     void save(std::ostream& out);
     void save(const char* file);
     virtual void save(const char* file, const ZenScene* scene);
