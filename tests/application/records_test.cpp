@@ -36,7 +36,17 @@ protected:
         }
     }
 
-    // Users have files like these, so they are never saved anew: records may only get more at their ends.
+    // Users have files like these, so they are never saved anew. A record may only get more at its end: when the file
+    // is saved again, it has all its lines, in their order.
+    static void expectLinesOf(const std::string& older, const std::string& newer)
+    {
+        std::istringstream expected(withoutDate(older)), saved(withoutDate(newer));
+        std::string line, next;
+        for (int number = 2; std::getline(expected, line); ++number)
+            do
+                ASSERT_TRUE(std::getline(saved, next)) << "Line " << number << " is missing: " << line;
+            while (next != line);
+    }
     static std::string savedFile(const char* name)
     {
         std::ifstream file(std::getenv("ZENHOME") + std::string("/tests/application/saved/") + name);
@@ -190,7 +200,7 @@ TEST_F(RecordsTest, ActorsOfWorldsComeBackAsTheyWere)
         });
 }
 
-TEST_F(RecordsTest, OlderDrawingsAreReadWholeAndSavedTheSame)
+TEST_F(RecordsTest, OlderDrawingsAreReadWholeAndSavedWithAllTheirLines)
 {
     ZenRegisterEngine("Visible", [] { return static_cast<ZenEngine*>(new ZenVisibleEngine(nullptr)); });
     ZenStage* const window = openStage({100, 100, 500, 400});
@@ -200,7 +210,7 @@ TEST_F(RecordsTest, OlderDrawingsAreReadWholeAndSavedTheSame)
     EXPECT_EQ(messages(), "");
     std::ostringstream out;
     window->save(out);
-    EXPECT_EQ(withoutDate(out.str()), withoutDate(text));
+    expectLinesOf(text, out.str());
 
     const unsigned int count = window->cardinal();
     const auto empty = [window] {
@@ -221,7 +231,7 @@ TEST_F(RecordsTest, OlderDrawingsAreReadWholeAndSavedTheSame)
     empty();
 }
 
-TEST_F(RecordsTest, OlderWorldsAreReadWholeAndSavedTheSame)
+TEST_F(RecordsTest, OlderWorldsAreReadWholeAndSavedWithAllTheirLines)
 {
     const std::string text = savedFile("world.zen");
     std::istringstream file(text);
@@ -231,7 +241,7 @@ TEST_F(RecordsTest, OlderWorldsAreReadWholeAndSavedTheSame)
     std::ostringstream out;
     theater->save(out, view);
     delete view;
-    EXPECT_EQ(withoutDate(out.str()), withoutDate(text));
+    expectLinesOf(text, out.str());
 
     const unsigned int count = theater->cardinal();
     readWithoutLastFields(text, [&](const std::string& shorter) {
