@@ -10,6 +10,6 @@ void ZenCancelDialogs(const ZenDirector* director);
 void ZenReleaseDialogs(const ZenDirector* director);
 void ZenReleaseMenus(const ZenDirector* director);
 
-// The open dialog that holds the pointer, or null. Menus and dialogs that were opened from there give the pointer back
-// to this dialog.
-ZenView* ZenPointerHolder(const ZenDirector* director);
+// The open dialog that holds the pointer, or null: other windows get no clicks. Menus and dialogs that were opened from
+// there give the pointer back to this dialog.
+ZenView* ZenModalDialog(const ZenDirector* director);

@@ -63,7 +63,7 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event);
 
 // After a press, the view holds the pointer until the release. The server sees to that only where nobody held the
 // pointer before, such as an open list.
-void ZenHoldPointer(ZenView* view);
+void ZenHoldUntilRelease(ZenView* view);
 
 // For an event that a window with 2D actors got: nothing is highlighted in scenes then, nor in the window that the
 // pointer has left.

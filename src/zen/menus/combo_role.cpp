@@ -113,7 +113,7 @@ unsigned long ZenComboRole::press(ZenComboBox* box, const ZenEvent& event, ZenSt
             show(box, stage, stage->transformer());
         } else {
             hide(box, stage, stage->transformer());
-            ZenHoldPointer(stage);
+            ZenHoldUntilRelease(stage);
         }
     } else if (isBesideOpenList(box, event)) { // nobody was asked: the program clicks by itself
         if (ZenOutlive(stage, box, [=] { box->close(); }))
@@ -137,7 +137,7 @@ void ZenComboRole::take(ZenComboBox* box, const ZenEvent& event, ZenStage* stage
     const bool isChosen = (isByKey || isOverItem(box, event)) && box->list()->getSelection();
     hide(box, stage, stage->transformer());
     if (event.type == ZenMultiClick)
-        ZenHoldPointer(stage);
+        ZenHoldUntilRelease(stage);
     if (isChosen && ZenOutlive(stage, box, [=] { box->setText(box->list()->getSelection()); }))
         stage->callCallback(box);
 }

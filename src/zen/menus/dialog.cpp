@@ -48,7 +48,7 @@ std::vector<ZenWatch<ZenView>>& holders() // the innermost dialog comes last
 
 } // namespace
 
-ZenView* ZenPointerHolder(const ZenDirector* director)
+ZenView* ZenModalDialog(const ZenDirector* director)
 {
     const auto last = std::find_if(holders().rbegin(), holders().rend(),
                                    [=](const auto& holder) { return holder && holder->director() == director; });
@@ -141,7 +141,7 @@ void ZenDialog::wait(unsigned long grabs)
     show();
 
     // Another holder of the pointer would leave this dialog no clicks.
-    const bool isToHold = grabs || ZenPointerHolder(director);
+    const bool isToHold = grabs || ZenModalDialog(director);
     bool holds = false;
     // A window can grab the pointer only when it is on the screen, and the window manager decides when that happens.
     const auto isOpen = [&] {
@@ -160,7 +160,7 @@ void ZenDialog::wait(unsigned long grabs)
     std::erase_if(holders(), [&](const auto& holder) { return !holder || holder.get() == exists.get(); });
     if (exists)
         unGrab();
-    if (ZenView* const outer = ZenPointerHolder(director))
+    if (ZenView* const outer = ZenModalDialog(director))
         holdInput(outer);
 }
 

@@ -36,7 +36,7 @@ bool isIn(const ZenView* view, const ZenView* window)
 // The view that gets a press while no list or menu bar holds the pointer. Null when nobody here answers.
 ZenView* pressedAt(const ZenDirector* director, const Zen2dPoint& place)
 {
-    ZenView* const dialog = ZenPointerHolder(director);
+    ZenView* const dialog = ZenModalDialog(director);
     ZenView* const view = dialog ? dialog : director->view(place);
     return view && view->isSensitive() ? view : nullptr;
 }
@@ -114,7 +114,7 @@ ZenView* pressedIn(ZenView* view, const ZenEvent& press)
 {
     const ZenDirector* const director = view->director();
     const auto* const cast = dynamic_cast<const ZenCast*>(view);
-    if (view != ZenPointerHolder(director) || view != ZenReceiverOf(view) || !cast || cast->inputActor() ||
+    if (view != ZenModalDialog(director) || view != ZenReceiverOf(view) || !cast || cast->inputActor() ||
         press.modifiers & ZenAnyButton)
         return view;
     ZenView* const pressed = director->view(Zen2dPoint(press.rootX, press.rootY));
@@ -148,7 +148,7 @@ void deliverPress(ZenView* view, ZenEvent press)
             return;
         if (!ZenIsOfWheel(press))
             takeKeys(pressed);
-        ZenHoldPointer(pressed);
+        ZenHoldUntilRelease(pressed);
         press = passedTo(pressed, press);
     }
     if (!ZenIsOfWheel(press))
@@ -158,7 +158,7 @@ void deliverPress(ZenView* view, ZenEvent press)
 
 } // namespace
 
-void ZenHoldPointer(ZenView* view)
+void ZenHoldUntilRelease(ZenView* view)
 {
     if (ZenIsHeld(view->director(), ZenAnyButton))
         view->grab(view->cursor());

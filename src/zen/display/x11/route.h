@@ -9,4 +9,4 @@ ZenView* ZenWindowOf(ZenView* view);                                   // that h
 ZenView* ZenReceiverOf(ZenView* view); // of its input: the view that holds the director's grab, or else this one
 ZenEvent ZenSeenFrom(const ZenView* view, const ZenEvent& event); // in the coordinates of another view
 void ZenRecordAndDeliver(ZenView* view, ZenEvent& event);
-bool ZenEndHold(const ZenDirector* director); // that ZenHoldPointer() has begun; false if there was none
+bool ZenEndHold(const ZenDirector* director); // that ZenHoldUntilRelease() has begun; false if there was none

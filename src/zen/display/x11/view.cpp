@@ -565,7 +565,7 @@ void ZenView::unGrab()
     if (!m_drawable)
         return;
     XUngrabPointer(m_director->display(), CurrentTime);
-    if (ZenView* const holder = ZenPointerHolder(m_director))
+    if (ZenView* const holder = ZenModalDialog(m_director))
         holder->grab(nullptr);
 }
 
