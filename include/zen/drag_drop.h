@@ -35,7 +35,7 @@ private:
     ZenWatch<ZenView> m_window;
     unsigned short m_button = 0;     // that is held
     Zen2dPoint m_position, m_offset; // the offset leads from the corner to the pointer
-    unsigned long m_lateChanges = 0; // ZenBareScreen::late() at the press
+    unsigned long m_lateChanges = 0; // ZenGhostPause::late() at the press
     ZenGhost m_ghost;
 };
 

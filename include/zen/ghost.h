@@ -49,7 +49,7 @@ public:
 
 private:
     friend class ZenActor;
-    friend class ZenBareScreen;
+    friend class ZenGhostPause;
     friend class ZenStage;
     friend class ZenTheater;
 

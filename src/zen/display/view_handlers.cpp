@@ -1,7 +1,7 @@
 #include "display/view_handlers.h"
 
-#include "display/bare_screen.h"
 #include "display/dispatch.h"
+#include "display/ghost_pause.h"
 
 #include <zen/watch.h>
 
@@ -87,7 +87,7 @@ void ZenView::callDestroy()
 
 void ZenView::handleExpose(const Zen2dRegion* region)
 {
-    const ZenBareScreen bare;
+    const ZenGhostPause pause;
     const bool clears = !m_backBuffer && !(m_properties & Zen3dView);
     if (clears && region)
         erase(*region, 0);

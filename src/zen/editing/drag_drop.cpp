@@ -1,6 +1,6 @@
-#include "display/bare_screen.h"
 #include "display/dispatch.h"
 #include "display/expose_screen.h"
+#include "display/ghost_pause.h"
 #include "foundation/place.h"
 #include "stage/outlive.h"
 
@@ -74,7 +74,7 @@ void ZenDragDropRole::begin(ZenActor* pressed, ZenActor* actor, const Zen2dRect&
     m_window = window;
     m_offset = {event.x - box.x, event.y - box.y};
     m_button = event.code;
-    m_lateChanges = ZenBareScreen::late();
+    m_lateChanges = ZenGhostPause::late();
     follow(pressed, event);
 }
 
@@ -134,7 +134,7 @@ void ZenDragDropRole::stop(bool isTorn)
     m_ghost.hide();
     m_actor = nullptr;
     m_window = nullptr;
-    if (director && (isTorn || ZenBareScreen::late() != m_lateChanges))
+    if (director && (isTorn || ZenGhostPause::late() != m_lateChanges))
         ZenExposeScreen(director.get());
 }
 

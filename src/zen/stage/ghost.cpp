@@ -1,4 +1,4 @@
-#include "display/bare_screen.h"
+#include "display/ghost_pause.h"
 #include "stage/quiet.h"
 
 #include <zen/actor.h>
@@ -32,26 +32,26 @@ unsigned long lateChanges = 0;
 
 } // namespace
 
-ZenBareScreen::ZenBareScreen(const ZenView* changed)
+ZenGhostPause::ZenGhostPause(const ZenView* changed)
 {
     lateChanges += changed->isTopLevel() && !(changed->properties() & ZenOverrideRedirect);
     changing().push_back(changed->parent());
     ZenGhost::follow();
 }
 
-ZenBareScreen::ZenBareScreen()
+ZenGhostPause::ZenGhostPause()
 {
     changing().push_back(nullptr);
     ZenGhost::follow();
 }
 
-ZenBareScreen::~ZenBareScreen()
+ZenGhostPause::~ZenGhostPause()
 {
     changing().pop_back();
     ZenGhost::follow();
 }
 
-unsigned long ZenBareScreen::late()
+unsigned long ZenGhostPause::late()
 {
     return lateChanges;
 }

@@ -1,7 +1,7 @@
 // The exchange between views and the window manager.
 
 #include "display/manager.h"
-#include "display/bare_screen.h"
+#include "display/ghost_pause.h"
 #include "display/state.h"
 
 #include <zen/view.h>
@@ -195,7 +195,7 @@ void ZenView::hide()
         return;
     requestMapped(false);
     Display* const display = m_director->display();
-    const ZenBareScreen bare(this);
+    const ZenGhostPause pause(this);
     if (m_parent) {
         XUnmapWindow(display, m_drawable);
         return;
@@ -219,7 +219,7 @@ void ZenView::show()
     if (wasShown && mapStateOf(display, m_drawable) != IsUnmapped && isIconified())
         activate(*this);
     requestMapped(true);
-    const ZenBareScreen bare(this);
+    const ZenGhostPause pause(this);
     XMapWindow(display, m_drawable);
 }
 
@@ -247,7 +247,7 @@ void ZenView::iconify()
     if (!m_drawable)
         return;
     Display* const display = m_director->display();
-    const ZenBareScreen bare(this);
+    const ZenGhostPause pause(this);
     XIconifyWindow(display, m_drawable, DefaultScreen(display));
 }
 

@@ -1,6 +1,6 @@
-#include "display/bare_screen.h"
 #include "display/dialogs.h"
 #include "display/dispatch.h"
+#include "display/ghost_pause.h"
 #include "display/manager.h"
 #include "display/state.h"
 #include "display/view_handlers.h"
@@ -109,7 +109,7 @@ void ZenView::init2d(const char* title)
         XRaiseWindow(display, m_drawable);
     introduceToManager(title);
     if (m_shown) {
-        const ZenBareScreen bare(this);
+        const ZenGhostPause pause(this);
         XMapWindow(display, m_drawable);
     }
     enterDirector();
@@ -286,7 +286,7 @@ void ZenView::closeWindow()
         m_colormap = 0;
     }
     deleteGhost();
-    const ZenBareScreen bare(this); // until the window is known to be gone
+    const ZenGhostPause pause(this); // until the window is known to be gone
     if (m_drawable && m_ownsWindow && m_windowExists)
         XDestroyWindow(m_director->display(), m_drawable);
     m_drawable = 0;
@@ -422,7 +422,7 @@ void ZenView::configure(const Zen2dRect& rect)
         return;
     if (!m_parent) // must come first: the hints tell what the new place means
         sendSizeHints();
-    const ZenBareScreen bare(this);
+    const ZenGhostPause pause(this);
     XConfigureWindow(m_director->display(), m_drawable, changed, &changes);
 }
 
@@ -431,7 +431,7 @@ void ZenView::reparent(ZenView* parent, const Zen2dPoint& position)
     if (parent == m_parent)
         return;
     {
-        const ZenBareScreen left(this);
+        const ZenGhostPause left(this);
         if (m_parent) {
             m_parent->childNotifyRemove(this);
             m_parent->m_children.remove(this);
@@ -441,7 +441,7 @@ void ZenView::reparent(ZenView* parent, const Zen2dPoint& position)
         m_topLevel = false;
         choosePlace();
         m_position = position;
-        const ZenBareScreen entered(this);
+        const ZenGhostPause entered(this);
         XReparentWindow(m_director->display(), m_drawable, parent->drawable(), position.x, position.y);
     }
     parent->childNotifyAdd(this);
@@ -519,7 +519,7 @@ void ZenView::raise()
 {
     if (!m_drawable)
         return;
-    const ZenBareScreen bare(this);
+    const ZenGhostPause pause(this);
     XRaiseWindow(m_director->display(), m_drawable);
 }
 
@@ -530,7 +530,7 @@ void ZenView::raiseAbove(const ZenView* sibling)
     XWindowChanges changes{};
     changes.sibling = sibling->drawable();
     changes.stack_mode = Above;
-    const ZenBareScreen bare(this);
+    const ZenGhostPause pause(this);
     XConfigureWindow(m_director->display(), m_drawable, CWSibling | CWStackMode, &changes);
 }
 
@@ -538,7 +538,7 @@ void ZenView::lower()
 {
     if (!m_drawable)
         return;
-    const ZenBareScreen bare(this);
+    const ZenGhostPause pause(this);
     XLowerWindow(m_director->display(), m_drawable);
 }
 
