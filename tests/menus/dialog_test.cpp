@@ -39,6 +39,19 @@ protected:
         return dialog;
     }
 
+    // The same for a new dialog that holds the pointer: it does so after its first exposure.
+    template<class Dialog>
+    void userOfModal(Dialog* dialog, std::function<void(Dialog*)> acts)
+    {
+        user<Dialog>(dialog, [this, acts](Dialog* shown) {
+            m_user = [this, acts, shown] {
+                m_user = nullptr;
+                acts(shown);
+            };
+            shown->erase(1);
+        });
+    }
+
     void clickOn(ZenStage* dialog, const char* name, int y = -1)
     {
         ZenActor* const actor = dialog->object(name);
@@ -184,6 +197,26 @@ TEST_F(DialogTest, ADialogMayHaveItsGadgetsInAnInnerWindow)
         EXPECT_STREQ(field->getText(), "plum") << grab;
         EXPECT_FALSE(box->isOpen());
     }
+}
+
+TEST_F(DialogTest, ADoubleClickInAnInnerWindowMayComeWhileTheProgramIsBusy)
+{
+    ZenDialog dialog(director.get(), {600, 300, 200, 100}, "Name");
+    auto* const inner = new ZenStage(&dialog, {50, 20, 120, 60}, 1);
+    auto* const field = add(new ZenTextField(director.get(), Zen2dRect(10, 10, 100, 24), "plum", 2, nullptr));
+    inner->append(field, 0);
+    onCall = [&](ZenActor*) { dialog.apply(); };
+    director->setDoubleClickPeriod(30000);
+    userOfModal<ZenDialog>(&dialog, [&](ZenDialog*) {
+        pointer.move(inner->drawable(), 20, 20);
+        pointer.press();
+        dispatch();
+        pointer.release();
+        pointer.click();
+        keyboard.type("pear\n"); // replaces the selected word
+    });
+    dialog.wait(1);
+    EXPECT_STREQ(field->getText(), "pear");
 }
 
 TEST_F(DialogTest, AQuestionIsAnsweredOnceForEachRun)

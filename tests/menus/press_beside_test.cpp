@@ -161,6 +161,43 @@ TEST_F(PressBesideTest, TheNextOneMayBeHeldWhereNobodyAnswers)
     }
 }
 
+TEST_F(PressBesideTest, TheNextClicksReachTheirWindowHoweverBusyTheProgramIs)
+{
+    constexpr struct {
+        const char* what;
+        Zen2dPoint closes; // on the screen
+    } cases[] = {{"on the arrow of the open list", {202, 152}}, {"beside the list", {390, 150}}};
+    for (const bool isPressAnswered : {true, false})
+        for (const auto& [what, closes] : cases) {
+            SCOPED_TRACE(testing::Message() << what << (isPressAnswered ? ", the release" : ", the press") << " waits");
+            click(102, 52);
+            pointer.move(closes.x, closes.y);
+            dispatch();
+            heard.clear();
+            pointer.press();
+            if (isPressAnswered)
+                dispatch();
+            pointer.release();
+            for (ZenStage* const window : {stage, other}) {
+                pointer.move(window->drawable(), 100, 90);
+                pointer.click();
+            }
+            dispatch();
+            EXPECT_EQ(heard, "stage press;stage release;stage press;stage release;other press;other release;");
+            EXPECT_FALSE(stage->inputActor());
+        }
+}
+
+TEST_F(PressBesideTest, TheReleaseOfADoubleClickThatChoosesIsNotForTheWindowBelow)
+{
+    inner->moveResize({0, 64, 150, 100});
+    director->setDoubleClickPeriod(30000);
+    click(95, 63); // in the corner of the arrow, next to where the list opens
+    click(91, 67);
+    EXPECT_EQ(heard, "stage press;stage release;stage double;stage release;");
+    EXPECT_FALSE(stage->inputActor());
+}
+
 TEST_F(PressBesideTest, LeavesThePointerFreeWhereItsWindowBecomesInsensitive)
 {
     click(102, 52);

@@ -5,8 +5,8 @@
 //    press.
 // 2. The view at that place gets the press, as if the list had never been open, and holds the pointer until the release
 //    (`pressed`). In a dialog, this is also the way to the windows inside it.
-// 3. Quick users have gone on by then, and the server has sent all that to the list's window, too. It is still in the
-//    queue, and is addressed anew there: see sendOn().
+// 3. Quick users have gone on by then, and the server has sent all that to the window that held the pointer. It is
+//    still in the queue, and is addressed anew there, after the press and after its release: see sendOn().
 
 #include "display/dialogs.h"
 #include "display/dispatch.h"
@@ -53,9 +53,10 @@ void takeKeys(ZenView* pressed)
         ZenTakeKeys(window);
 }
 
-// After a press that the server had sent to the window that held the pointer, it has sent the drag, the release and the
-// next clicks of quick users there, too. Now they go to the view that was pressed, and to those that are clicked next.
-void sendOn(const ZenDirector* director, ZenView* pressed)
+// The server sends the drag, the release and the next clicks of quick users to the window that holds the pointer, too.
+// Now they go to the view that was pressed, and to those that are clicked next. With a holder, only what was sent
+// there.
+void sendOn(const ZenDirector* director, ZenView* pressed, const ZenView* holder = nullptr)
 {
     constexpr unsigned int kButtons = Button1Mask | Button2Mask | Button3Mask | Button4Mask | Button5Mask;
     Display* const display = director->display();
@@ -66,7 +67,8 @@ void sendOn(const ZenDirector* director, ZenView* pressed)
     for (XEvent& event : events) {
         XButtonEvent& button = event.xbutton; // a motion has the same fields
         const bool isDown = event.type == ButtonRelease || (event.type == MotionNotify && button.state & kButtons);
-        if ((event.type != ButtonPress && !isDown) || !ZenViewOf(director, button.window))
+        const ZenView* const addressee = ZenViewOf(director, button.window);
+        if ((event.type != ButtonPress && !isDown) || !addressee || (holder && addressee != holder))
             continue;
         if (event.type == ButtonPress && !(button.state & kButtons)) {
             pressed = pressedAt(director, Zen2dPoint(button.x_root, button.y_root));
@@ -128,7 +130,9 @@ void deliverPress(ZenView* view, ZenEvent press)
     const bool closes = !ZenIsOfWheel(press) && closesList(director, press);
     if (!exists)
         return;
-    const bool isNext = !(press.modifiers & ZenAnyButton) && ZenEndHold(director); // the last release is still to come
+    bool isNext = false; // the last release is still to come
+    if (!(press.modifiers & ZenAnyButton))
+        isNext = ZenEndHold(director);
     if (closes || isNext) { // the press goes where the server would have sent it if nobody had held the pointer
         view = pressedAt(director, Zen2dPoint(press.rootX, press.rootY));
         if (!view) {
@@ -185,7 +189,9 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
     ZenView* const pressed = director->state().pressed.get();
     if (!pressed || (event.type != ZenButtonDragged && event.type != ZenButtonUp))
         return give(view, event);
-    if (event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton) && !ZenIsHeld(director, ZenAnyButton))
+    if (event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton) && !ZenIsHeld(director, ZenAnyButton)) {
         ZenEndHold(director);
+        sendOn(director, pressed, pressed);
+    }
     give(pressed, passedTo(pressed, event)); // recordings may have the release where the server had sent it
 }
