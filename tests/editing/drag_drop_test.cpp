@@ -221,16 +221,19 @@ TEST_F(DragDropTest, NothingOfItStaysWhereAWindowManagerHidesAWindow)
         stage->isViewable();
         return test::Screen().pixel(point.x, point.y) != test::Screen().pixel(1000, 700);
     };
-    ZenStage* const other = new ZenStage(director.get(), {640, 400, 100, 50}, "Other", 0, 1);
-    other->setBackground(director->color("white", 0));
-    ASSERT_TRUE(waitUntil([&] { return isSeen({730, 410}) && isSeen({730, 440}); })) << "its title, and itself";
-    press(30, 35);
-    moveTo(660, 435);
-    other->hide();
-    ASSERT_TRUE(waitUntil([&] { return !isSeen({730, 410}) && !isSeen({730, 440}); }));
-    release();
-    stage->setFocus(nullptr);
-    EXPECT_TRUE(waitUntil([&] { return screen() == before; }));
+    for (const bool isMinimised : {false, true}) {
+        ZenStage* const other = new ZenStage(director.get(), {640, 400, 100, 50}, "Other", 0, 1);
+        other->setBackground(director->color("white", 0));
+        ASSERT_TRUE(waitUntil([&] { return isSeen({730, 410}) && isSeen({730, 440}); })) << "its title, and itself";
+        press(30, 35);
+        moveTo(660, 435);
+        isMinimised ? other->iconify() : other->hide();
+        ASSERT_TRUE(waitUntil([&] { return !isSeen({730, 410}) && !isSeen({730, 440}); }));
+        release();
+        stage->setFocus(nullptr);
+        EXPECT_TRUE(waitUntil([&] { return screen() == before; })) << isMinimised;
+        delete other;
+    }
 }
 
 TEST_F(DragDropTest, AnActorThatAHookTakesAwayIsNotDragged)
@@ -347,20 +350,30 @@ TEST_F(DragDropTest, ANewPressBeginsANewDrag)
 
 TEST_F(DragDropTest, ThePictureGoesWithItsWindow)
 {
-    stage->hide();
-    const auto before = screen();
-    stage->show();
-    ASSERT_TRUE(waitUntil([this] { return colourAt(30, 35) == red; }));
-    press(30, 35);
-    moveTo(600, 250);
-    moveTo(395, 160); // beyond the edge of the actor's window
-    stage->hide();
-    dispatch();
-    EXPECT_TRUE(waitUntil([&] { return screen() == before; }));
-    moveTo(600, 250);
-    release();
-    EXPECT_EQ(screen(), before);
-    EXPECT_THAT(role.drops, IsEmpty());
+    Display* const manager = test::XServer::connection();
+    const struct {
+        const char* what;
+        std::function<void()> act;
+    } cases[] = {{"the program hides it", [this] { stage->hide(); }}, {"a window manager minimises it", [=, this] {
+                                                                           XUnmapWindow(manager, stage->drawable());
+                                                                           XSync(manager, False);
+                                                                       }}};
+    for (const auto& c : cases) {
+        stage->hide();
+        const auto before = screen();
+        stage->show();
+        ASSERT_TRUE(waitUntil([this] { return colourAt(30, 35) == red; }));
+        press(30, 35);
+        moveTo(600, 250);
+        moveTo(395, 160); // beyond the edge of the actor's window
+        c.act();
+        dispatch();
+        EXPECT_TRUE(waitUntil([&] { return screen() == before; })) << c.what;
+        moveTo(600, 250);
+        release();
+        EXPECT_TRUE(screen() == before) << c.what;
+        EXPECT_THAT(role.drops, IsEmpty()) << c.what;
+    }
 }
 
 TEST_F(DragDropTest, ADragEndsCleanlyWhateverGoes)
