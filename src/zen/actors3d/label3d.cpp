@@ -1,7 +1,6 @@
 #include "display/vector_font.h"
+#include "stream/field.h"
 #include "stream/items.h"
-#include "stream/line.h"
-#include "stream/plain.h"
 
 #include <zen/color.h>
 #include <zen/director.h>
@@ -265,7 +264,7 @@ void Zen3dLabel::write(ZenOStream& out) const
     Zen3dActor::write(out);
     out.writeComments("Zen3dLabel class", 1);
     out << m_text.c_str();
-    const auto line = [&](const char* key, const auto& value) { ZenPrintPlain(ZenLine(out) << key, value) << '\n'; };
+    const auto line = [&](const char* key, const auto& value) { ZenWriteField(out, key, value, ""); };
     line("origin\t\t", m_origin);
     line("height\t\t", m_height);
     line("expansion\t", m_expansion);

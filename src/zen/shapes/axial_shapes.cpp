@@ -70,8 +70,8 @@ void ZenAxialShape::write(ZenOStream& out) const
 {
     ZenShape::write(out);
     out << m_from << m_to;
-    ZenWriteParameter(out, "radius", m_radius);
-    ZenWriteParameter(out, "sides", m_sides);
+    ZenWriteField(out, "radius", m_radius);
+    ZenWriteField(out, "sides", m_sides);
 }
 
 unsigned long ZenAxialShape::match(const ZenShape* shape) const

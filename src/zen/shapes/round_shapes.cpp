@@ -78,9 +78,9 @@ ZenSphere* ZenSphere::copy() const
 void ZenSphere::write(ZenOStream& out) const
 {
     ZenShape::write(out);
-    ZenWriteParameter(out, "center", m_center);
-    ZenWriteParameter(out, "radius", m_radius);
-    ZenWriteParameter(out, "resolution", m_resolution);
+    ZenWriteField(out, "center", m_center);
+    ZenWriteField(out, "radius", m_radius);
+    ZenWriteField(out, "resolution", m_resolution);
 }
 
 unsigned long ZenSphere::match(const ZenShape* shape) const
@@ -190,10 +190,10 @@ ZenTorus* ZenTorus::copy() const
 void ZenTorus::write(ZenOStream& out) const
 {
     ZenShape::write(out);
-    ZenWriteParameter(out, "outerRadius", m_outerRadius);
-    ZenWriteParameter(out, "innerRadius", m_innerRadius);
-    ZenWriteParameter(out, "rings", m_rings);
-    ZenWriteParameter(out, "sides", m_sides);
+    ZenWriteField(out, "outerRadius", m_outerRadius);
+    ZenWriteField(out, "innerRadius", m_innerRadius);
+    ZenWriteField(out, "rings", m_rings);
+    ZenWriteField(out, "sides", m_sides);
 }
 
 unsigned long ZenTorus::match(const ZenShape* shape) const

@@ -66,7 +66,7 @@ ZenShape* ZenShape::copy() const
 
 void ZenShape::write(ZenOStream& out) const
 {
-    ZenWriteParameter(out, "readOnly", m_readOnly ? "yes" : "no");
+    ZenWriteField(out, "readOnly", m_readOnly ? "yes" : "no");
 }
 
 unsigned long ZenShape::match(const ZenShape* other) const

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "stream/field.h"
 #include "stream/items.h"
-#include "stream/line.h"
-#include "stream/plain.h"
 
 #include <zen/report.h>
 #include <zen/shapes.h>
@@ -55,9 +54,3 @@ private:
     ZenIStream& m_in;
     const char* const m_name;
 };
-
-template<class Value>
-void ZenWriteParameter(ZenOStream& out, const char* key, const Value& value)
-{
-    ZenPrintPlain(ZenLine(out) << key << '\t', value) << '\n';
-}

@@ -1,6 +1,5 @@
+#include "stream/field.h"
 #include "stream/items.h"
-#include "stream/line.h"
-#include "stream/plain.h"
 
 #include <zen/camera.h>
 #include <zen/report.h>
@@ -18,14 +17,14 @@ ZenOStream& ZenOStream::operator<<(const ZenCamera& camera)
 {
     ZenLine(*this) << "camera {\n";
     deeper();
-    ZenLine(*this) << "perspective\t" << answer(camera.perspective()) << '\n';
-    ZenLine(*this) << "ratio\t\t" << answer(camera.ratio()) << '\n';
-    ZenPrintPlain(ZenLine(*this) << "position\t", camera.position()) << '\n';
-    ZenPrintPlain(ZenLine(*this) << "lookAt\t\t", camera.lookAt()) << '\n';
-    ZenPrintPlain(ZenLine(*this) << "lookUp\t\t", camera.lookUp()) << '\n';
-    ZenPrintPlain(ZenLine(*this) << "viewport\t", camera.viewport()) << '\n';
-    ZenLine(*this) << "nearDistance\t" << camera.nearDistance() << '\n';
-    ZenLine(*this) << "farDistance\t" << camera.farDistance() << '\n';
+    ZenWriteField(*this, "perspective", answer(camera.perspective()));
+    ZenWriteField(*this, "ratio", answer(camera.ratio()), "\t\t");
+    ZenWriteField(*this, "position", camera.position());
+    ZenWriteField(*this, "lookAt", camera.lookAt(), "\t\t");
+    ZenWriteField(*this, "lookUp", camera.lookUp(), "\t\t");
+    ZenWriteField(*this, "viewport", camera.viewport());
+    ZenWriteField(*this, "nearDistance", camera.nearDistance());
+    ZenWriteField(*this, "farDistance", camera.farDistance());
     shallower();
     ZenLine(*this) << "}\n";
     return *this;

@@ -2,9 +2,8 @@
 
 #include "display/colors/material_file.h"
 #include "display/state.h"
+#include "stream/field.h"
 #include "stream/items.h"
-#include "stream/line.h"
-#include "stream/plain.h"
 
 #include <zen/color.h>
 #include <zen/director.h>
@@ -50,12 +49,6 @@ ZenColor* ofKind(ZenDirector& director, ZenColor* found, bool isMaterial)
         return new ZenMaterial(&director, found->ambient(), found->diffuse(), found->specular(), found->emissive(),
                                found->shininess(), found->transparency());
     return new ZenColor(&director, found->red(), found->green(), found->blue(), 0);
-}
-
-template<class Value>
-void writeField(ZenOStream& out, const char* tag, const Value& value)
-{
-    ZenPrintPlain(ZenLine(out) << tag << '\t', value) << '\n';
 }
 
 // Without a director, these two only skip the text. A director would give them a colour that may be in use elsewhere,
@@ -110,12 +103,12 @@ ZenOStream& ZenOStream::operator<<(const ZenColor* color)
     if (color->isMaterial()) {
         ZenLine(*this) << "material {\n";
         deeper();
-        writeField(*this, "ambientColor", color->ambient());
-        writeField(*this, "diffuseColor", color->diffuse());
-        writeField(*this, "specularColor", color->specular());
-        writeField(*this, "emissiveColor", color->emissive());
-        writeField(*this, "shininess", color->shininess());
-        writeField(*this, "transparency", color->transparency());
+        ZenWriteField(*this, "ambientColor", color->ambient());
+        ZenWriteField(*this, "diffuseColor", color->diffuse());
+        ZenWriteField(*this, "specularColor", color->specular());
+        ZenWriteField(*this, "emissiveColor", color->emissive());
+        ZenWriteField(*this, "shininess", color->shininess());
+        ZenWriteField(*this, "transparency", color->transparency());
         shallower();
         ZenLine(*this) << "}\n";
     } else if (const char* name = usableName(color)) {
@@ -123,14 +116,14 @@ ZenOStream& ZenOStream::operator<<(const ZenColor* color)
         ZenWriteString(m_out, name, 0, 0);
         m_out << '\n';
     } else {
-        writeField(*this, "color", color->rgb());
+        ZenWriteField(*this, "color", color->rgb());
     }
     return *this;
 }
 
 ZenOStream& ZenOStream::operator<<(const ZenRGB& rgb)
 {
-    writeField(*this, "faceColor", rgb);
+    ZenWriteField(*this, "faceColor", rgb);
     return *this;
 }
 

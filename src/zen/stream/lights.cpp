@@ -1,8 +1,7 @@
 // Lights and the environment of 3D scenes.
 
+#include "stream/field.h"
 #include "stream/items.h"
-#include "stream/line.h"
-#include "stream/plain.h"
 
 #include <zen/director.h>
 #include <zen/light.h>
@@ -50,7 +49,7 @@ public:
     template<class Value>
     void line(const char* key, const char* gap, const Value& value)
     {
-        ZenPrintPlain(ZenLine(m_out) << key << gap, value) << '\n';
+        ZenWriteField(m_out, key, value, gap);
     }
     void end()
     {

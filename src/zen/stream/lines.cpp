@@ -1,10 +1,9 @@
 // The fields of a record. Each field is a line that begins with the name of the value's type.
 
 #include "foundation/copy_text.h"
+#include "stream/field.h"
 #include "stream/items.h"
-#include "stream/line.h"
 #include "stream/named_files.h"
-#include "stream/plain.h"
 
 #include <zen/canvas.h>
 #include <zen/director.h>
@@ -16,7 +15,7 @@ namespace {
 template<class Value>
 ZenOStream& writeLine(ZenOStream& out, const char* tag, const Value& value)
 {
-    ZenPrintPlain(ZenLine(out) << tag << '\t', value) << '\n';
+    ZenWriteField(out, tag, value);
     return out;
 }
 
