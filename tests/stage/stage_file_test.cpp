@@ -13,9 +13,11 @@
 #include <map>
 #include <memory>
 #include <sstream>
+#include <stdexcept>
 #include <vector>
 
 #include <sys/stat.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 using testing::ElementsAre;
@@ -254,6 +256,38 @@ TEST_F(StageFileTest, AFailedSaveIsReportedAndLosesNothing)
     EXPECT_EQ(std::filesystem::status(file).permissions(),
               std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 2) << "something was left behind";
+}
+
+TEST_F(StageFileTest, ASaveThatEndsEarlyLeavesTheOldFileHoweverManyHaveBefore)
+{
+    struct Unfinished : TestActor {
+        using TestActor::TestActor;
+        void write(ZenOStream&) const override { end(); }
+        void (*end)() = nullptr;
+    };
+    const std::string file = folder.path() + "/window";
+    folder.write("window", "old");
+    auto* const unfinished = new Unfinished(director.get(), kA, "red");
+    stage->append(unfinished, 0);
+
+    unfinished->end = [] { _exit(0); }; // as if the program was killed
+    for (int i = 0; i < 101; ++i) {
+        const pid_t program = fork();
+        if (program == 0) {
+            stage->save(file.c_str());
+            _exit(1);
+        }
+        int status = -1;
+        ASSERT_EQ(waitpid(program, &status, 0), program);
+        ASSERT_EQ(status, 0);
+    }
+    const auto countFiles = [this] { return std::distance(std::filesystem::directory_iterator(folder.path()), {}); };
+    const auto before = countFiles();
+    unfinished->end = [] { throw std::runtime_error("unfinished"); };
+    EXPECT_THROW(stage->save(file.c_str()), std::runtime_error);
+    EXPECT_EQ(folder.read("window"), "old");
+    EXPECT_EQ(countFiles(), before) << "something was left behind";
+    stage->remove(unfinished, 1);
 }
 
 TEST_F(StageFileTest, ASavedFileKeepsItsOwner)

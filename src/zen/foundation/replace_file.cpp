@@ -19,10 +19,11 @@ bool writeTo(const std::string& name, const std::function<void(std::ostream&)>& 
     return out.good();
 }
 
-// Makes an empty file beside another one and returns its name, or an empty name on failure.
+// Makes an empty file beside another one and returns its name, or an empty name when the folder takes none.
 std::string makeNeighbour(const std::string& name)
 {
-    for (int i = 0; i < 100; ++i) {
+    constexpr int kTries = 10000; // programs that were killed may have left many such files
+    for (int i = 0; i < kTries; ++i) {
         const std::string neighbour = name + ".new" + std::to_string(i);
         const int descriptor = open(neighbour.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
         if (descriptor >= 0) {
@@ -34,6 +35,31 @@ std::string makeNeighbour(const std::string& name)
     }
     return {};
 }
+
+// The new file until it takes the place of the old one. If it never does, it is deleted, also after an exception.
+class Draft {
+public:
+    explicit Draft(const std::string& target) : m_name(makeNeighbour(target)) {}
+    ~Draft()
+    {
+        if (!m_name.empty())
+            unlink(m_name.c_str());
+    }
+    Draft(const Draft&) = delete;
+    Draft& operator=(const Draft&) = delete;
+
+    const std::string& name() const { return m_name; }
+    bool replace(const std::string& target)
+    {
+        if (std::rename(m_name.c_str(), target.c_str()) != 0)
+            return false;
+        m_name.clear(); // another program may use it from now on
+        return true;
+    }
+
+private:
+    std::string m_name;
+};
 
 // Without this, a power cut could leave an empty file under the name of the old one.
 bool waitForDisk(const std::string& name)
@@ -59,7 +85,8 @@ bool ZenReplaceFile(const char* name, const std::function<void(std::ostream&)>& 
     const bool exists = stat(target.c_str(), &before) == 0;
     if (exists && (!S_ISREG(before.st_mode) || access(target.c_str(), W_OK) != 0))
         return writeTo(target, write); // a device, a pipe, or a file that cannot be written
-    const std::string fresh = makeNeighbour(target);
+    Draft draft(target);
+    const std::string& fresh = draft.name();
     if (fresh.empty())
         return writeTo(target, write); // the folder takes no new file, but the old one may be writable
     if (exists) {
@@ -69,8 +96,5 @@ bool ZenReplaceFile(const char* name, const std::function<void(std::ostream&)>& 
             std::ignore = chown(fresh.c_str(), static_cast<uid_t>(-1), before.st_gid);
         chmod(fresh.c_str(), before.st_mode & 07777);
     }
-    if (writeTo(fresh, write) && waitForDisk(fresh) && std::rename(fresh.c_str(), target.c_str()) == 0)
-        return true;
-    unlink(fresh.c_str());
-    return false;
+    return writeTo(fresh, write) && waitForDisk(fresh) && draft.replace(target);
 }
