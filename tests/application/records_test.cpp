@@ -36,16 +36,25 @@ protected:
         }
     }
 
-    // Users have files like these, so they are never saved anew. A record may only get more at its end: when the file
-    // is saved again, it has all its lines, in their order.
+    // Users have files like these, so they are never saved anew. When such a file is saved again, it has the same
+    // lines. Only blocks such as makeups and cameras may get more at their ends: behind the fields of an actor stand
+    // those of the class that an application has derived.
     static void expectLinesOf(const std::string& older, const std::string& newer)
     {
         std::istringstream expected(withoutDate(older)), saved(withoutDate(newer));
+        std::vector<bool> mayGrow; // for each block around the line
         std::string line, next;
-        for (int number = 2; std::getline(expected, line); ++number)
+        for (int number = 2; std::getline(expected, line); ++number) {
+            const bool isEnd = line.ends_with('}');
             do
                 ASSERT_TRUE(std::getline(saved, next)) << "Line " << number << " is missing: " << line;
-            while (next != line);
+            while (next != line && isEnd && mayGrow.back());
+            ASSERT_EQ(next, line) << "Line " << number;
+            if (isEnd)
+                mayGrow.pop_back();
+            else if (line.ends_with('{'))
+                mayGrow.push_back(line.find("Zen") == std::string::npos); // the class of an actor
+        }
     }
     static std::string savedFile(const char* name)
     {
