@@ -5,6 +5,8 @@
 #include <zen/toggle.h>
 #include <zen/watch.h>
 
+#include <regex>
+
 namespace {
 
 class BarsTest : public ControlTest {
@@ -297,21 +299,44 @@ TEST_F(BarsTest, DamagedValuesAreBroughtIntoTheRange)
     add(new ZenThumbWheel(director.get(), {20, 20, 150, 30}, ZenHorizontal, 2, nullptr));
     add(new ZenSlider(director.get(), {20, 60, 120, 16}, ZenHorizontal, 2, nullptr));
     add(new ZenToggle(director.get(), {20, 80, 120, 16}, "Toggle", nullptr, ZenRight, 2, 4, nullptr));
-    std::stringstream file;
+    add(new ZenScrollBar(director.get(), {20, 110, 120, 16}, ZenHorizontal, 2, nullptr));
+    std::ostringstream file;
     stage->save(file);
-    for (const char* const value : {"0", "-7", "2000000000", "-2000000000"})
-        for (const char* const key : {"lData\t", "iData\t", "ulData\t"}) {
-            std::string text = file.str();
-            for (std::size_t at = 0; (at = text.find(key, at)) != text.npos; ++at) {
-                const std::size_t begin = text.find_first_not_of('\t', at + std::string(key).size() - 1);
-                text.replace(begin, text.find('\n', begin) - begin, value);
-            }
+
+    const std::regex limitsAndValue("(\t[il]Data\t).*(\n\t[il]Data\t).*(\n\t[il]Data\t).*"), size("(\tulData\t).*");
+    const struct {
+        const char* what;
+        std::string min, max, value;
+    } cases[] = {{"no range", "0", "0", "0"},
+                 {"exchanged limits", "2000000000", "-2000000000", "-7"},
+                 {"a value below the range", "-7", "100", "-2000000000"},
+                 {"a value above the range", "-7", "100", "2000000000"}};
+    for (const auto& c : cases)
+        for (const char* const newSize : {"$010", "$012000000000"}) {
+            SCOPED_TRACE(c.what);
+            std::string text = std::regex_replace(file.str(), size, newSize);
+            text = std::regex_replace(text, limitsAndValue, "$01" + c.min + "$02" + c.max + "$03" + c.value);
             stage->empty(1);
             std::istringstream damaged(text);
             stage->read(damaged, -1);
+            unsigned int count;
+            const std::unique_ptr<ZenActor*[]> actors(stage->objects(count));
+            ASSERT_EQ(count, 4u);
+            for (const int i : {0, 3}) {
+                const auto* const bar = dynamic_cast<ZenScrollBar*>(actors[i]);
+                EXPECT_LT(bar->min(), bar->max());
+                EXPECT_LE(bar->min(), bar->value());
+                EXPECT_LE(bar->value(), bar->max());
+            }
+            int min, max, value;
+            unsigned long half;
+            dynamic_cast<ZenSlider*>(actors[1])->getValues(min, max, value, half);
+            EXPECT_LE(min, value);
+            EXPECT_LE(value, max);
+
             stage->drawAll(nullptr, 1);
-            click(60, 35);
-            click(60, 68);
+            for (const int y : {35, 68, 88, 118})
+                click(60, y);
         }
-    messages();
+    EXPECT_EQ(messages(), "");
 }
