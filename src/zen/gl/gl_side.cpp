@@ -105,9 +105,9 @@ void ZenGlSide::showPart(const ZenCanvas& window, const Zen2dRect& part)
                       static_cast<int>(window.height()) - part.bottom(), static_cast<int>(part.w),
                       static_cast<int>(part.h));
     };
-    if (!m_showsAll && !hasSoftwareRenderer())
+    if (!m_showsAll.has_value() && !hasSoftwareRenderer())
         m_showsAll = false;
-    if (m_showsAll)
+    if (m_showsAll.has_value())
         return *m_showsAll ? ZenDrawPart(window, part, show) : show();
 
     const Zen2dRect all = ZenWholeOf(window);
