@@ -22,6 +22,9 @@ constexpr unsigned short ZenAnyModifiers = 0x8000;
 // modifier then: Control+S is (ZenKeyDown, 'S' - '@', 0). Return is 13, Escape 27, Tab 9, Backspace 8 and Delete 127.
 // Keys that type no character, like the arrows, have a ZenKeyCode and keep their modifiers: (ZenKeyDown, ZenKeyHome,
 // ZenControlModifier).
+//
+// Control with a digit or a sign looks like another key: Control+1 like 1, Control+3 like Escape, and Control+8 like
+// Delete. Use Alt with them: (ZenKeyDown, '1', ZenMod1Modifier).
 class ZenAccelerator {
 public:
     ZenAccelerator(ZenEventType type, unsigned short code, unsigned short modifiers);

@@ -42,7 +42,8 @@ private:
     bool m_lacksLayout = false;
 };
 
-// A question with two answers.
+// A question with two answers. After dialog.setFocus(dialog.object("apply")), Return says yes, until Tab leads to the
+// other answer.
 class ZenQuestionDialog : public ZenDialog {
 public:
     ZenQuestionDialog(ZenDirector* director, const char* question);

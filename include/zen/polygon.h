@@ -119,8 +119,9 @@ protected:
     std::unique_ptr<_ZenVertexType_> m_kind; // null until there are arrays
 };
 
-// A face whose corners are its vertices in order. Faces must be convex. The classes below this one hold many faces in
-// one sequence of vertices; all have the same operations for faces and corners.
+// A face whose corners are its vertices in order, counter-clockwise as seen from its front. The back is drawn only
+// after the actor's setCull(ZenCullNone). Faces must be convex. The classes below this one hold many faces in one
+// sequence of vertices; all have the same operations for faces and corners.
 class ZenPolygon : public ZenVertexData {
 public:
     ZenPolygon() = default;

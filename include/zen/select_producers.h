@@ -203,6 +203,10 @@ private:
 //
 // In a scene the other buttons turn the view, unless Shift is held. Selected actors with trackBallSelection(1) have
 // handles that turn them.
+//
+// These producers cannot be replaced. To add one of your own, derive from this class and hand on to yours each abort(),
+// and during its gestures input2d() and expose2d(). In a scene these are input3d() and expose3d(), and each
+// setTheater() must be handed on as well.
 class ZenSelectProducer : public ZenProducer {
 public:
     explicit ZenSelectProducer(ZenStage* stage, ZenProducer* previous = nullptr, unsigned short buttons = ZenButton1,

@@ -2,7 +2,9 @@
 
 #include <zen/polygon.h>
 
-// How a series of vertices makes faces.
+// How a series of vertices makes faces. Seen from its front, a mesh has its columns to the right and its rows upwards;
+// elsewhere the first three vertices run counter-clockwise. The back is drawn only after the actor's
+// setCull(ZenCullNone), and takes the light of its own side only in a two-sided ZenEnvironment.
 enum ZenSeriesType : unsigned int {
     QuadMesh = 0,     // (rows + 1) x (columns + 1) vertices, row after row
     TriStrip = 1,     // each vertex after the second closes a triangle with the two before it

@@ -146,7 +146,8 @@ private:
 // registered, or one with fields that only a newer version of the program knows. This actor and all behind it are
 // missing, although the read() of a stage or theater returns 1 for those before it. Whoever saves them over the old
 // file loses the rest. When all was read, a theater's scene included, the stream is still good(), and only comments and
-// empty lines are left in it.
+// empty lines are left in it. For a theater, only the read() that takes a scene gets so far, and only if there are
+// actors.
 class ZenIStream {
 public:
     ZenIStream(ZenDirector* director, std::istream& in);

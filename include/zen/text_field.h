@@ -92,9 +92,10 @@ private:
 
 // "TextField": the user types, and selects by drag, double and triple click. What is selected goes to the clipboard,
 // and the middle button inserts the clipboard. Return calls the callback. Tab goes to the next field, and selects
-// nothing there. The left and right arrows, Home and End move the cursor, and Backspace and Delete remove the character
-// before the cursor. With Control, A and E go to the start and the end, B and F go one character back and on, D removes
-// the character behind the cursor, K all that is behind the cursor, and U all that is before the cursor.
+// nothing there. Neither Tab nor a click elsewhere calls the callback: examples/notes.cpp shows how to take the text
+// then. The left and right arrows, Home and End move the cursor, and Backspace and Delete remove the character before
+// the cursor. With Control, A and E go to the start and the end, B and F go one character back and on, D removes the
+// character behind the cursor, K all that is behind the cursor, and U all that is before the cursor.
 class ZenTextFieldRole : public ZenRole {
 public:
     unsigned long input2d(ZenActor* actor, const ZenEvent& event, ZenStage* stage) override;
