@@ -133,7 +133,7 @@ private:
             if (solid && m_texture->inspect(solid))
                 m_texture->show();
             else if (!m_texture->isShown())
-                tell("Which solid?\nClick one first.");
+                tell("Click a solid first.");
             m_texture->raise(); // it may be open behind this window
         });
         texture->setBalloonData("Covers the selected solid with a picture", nullptr, ZenCentre, 0);
@@ -225,9 +225,12 @@ private:
     void tell(const char* message) // a question that has one answer
     {
         ZenQuestionDialog dialog(director(), message);
-        if (auto* const answer = static_cast<ZenReliefLabel*>(dialog.object("apply")))
+        dialog.setTitle("Studio");
+        delete dialog.object("apply"); // at the left
+        if (auto* const answer = static_cast<ZenReliefLabel*>(dialog.object("cancel"))) {
             answer->setLabel("OK");
-        delete dialog.object("cancel");
+            dialog.setFocus(answer); // Return answers, too
+        }
         dialog.get(1, 1);
     }
 
