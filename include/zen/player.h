@@ -4,6 +4,7 @@
 #include <zen/list.h>
 #include <zen/watch.h>
 
+#include <functional>
 #include <iosfwd>
 
 class ZenDirector;
@@ -52,7 +53,7 @@ public:
 
 private:
     friend void ZenAddEventRecord(ZenView* view, ZenEvent& event);
-    friend void ZenServeDisplay(ZenDirector* director);
+    friend void ZenServeDisplay(ZenDirector* director, const std::function<bool()>& waits);
 
     enum class Timers { Stand, Run };
     void playNext(ZenDirector* director, Timers timers);

@@ -138,6 +138,7 @@ public:
     // False while the view is hidden or minimised. Some window managers leave minimised windows mapped, for previews.
     bool isMapped() const { return m_mapped; }
     void noteMapped(bool mapped, unsigned long request); // by an event that came after this request to the server
+    bool wasShownAfter(unsigned long request) const { return m_shown && m_openRequest > request; }
     ZenView* typedIn() const { return m_typedIn.get(); } // the view in this window that keys go to first
     void typeIn(ZenView* view) { m_typedIn = view; }
     void markWatched() { m_watched = true; }
@@ -202,7 +203,8 @@ private:
     std::string m_title;
     bool m_windowExists = false;
     bool m_mapped;
-    unsigned long m_mapRequest = 0; // the last request to show or hide the window; older events no longer count
+    unsigned long m_mapRequest = 0;  // the last request to show or hide the window; older events no longer count
+    unsigned long m_openRequest = 0; // the one that has opened it, while it is shown
     ZenWatch<ZenView> m_typedIn;
     bool m_dying = false; // since its destroy callbacks began to run
     bool m_watched = false;

@@ -221,13 +221,14 @@ TEST_F(LoopTest, ANestedLoopServesItsDisplayOnly)
     Timer tick(director.get(), 1, [&](Timer&) { ++calls; });
     tick.run();
     const int begin = ZenGetTime();
+    const auto waits = [&] { return !window->got(ZenPointerMoved); };
     for (int i = 0; i < 50; ++i)
-        ZenServeDisplay(director.get());
+        ZenServeDisplay(director.get(), waits);
     EXPECT_GE(ZenGetTime() - begin, 450);
     EXPECT_EQ(calls, 0);
     pointer.move(110, 110);
     XSync(director->display(), False);
-    ZenServeDisplay(director.get());
+    ZenServeDisplay(director.get(), waits);
     EXPECT_TRUE(window->got(ZenPointerMoved));
 }
 

@@ -219,6 +219,57 @@ TEST_F(DialogTest, ADoubleClickInAnInnerWindowMayComeWhileTheProgramIsBusy)
     EXPECT_STREQ(field->getText(), "pear");
 }
 
+TEST_F(DialogTest, TheProgramKnowsTheAnswerBeforeTheNextClick)
+{
+    std::string heard;
+    add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Open", nullptr, ZenCentre, 2, 0, nullptr));
+    onCall = [&](ZenActor*) { heard += "Open;"; };
+    ZenQuestionDialog dialog(director.get(), "Save?");
+    dialog.move({600, 300});
+    userOfModal<ZenQuestionDialog>(&dialog, [&](ZenQuestionDialog*) {
+        clickOn(&dialog, "apply");
+        pointer.move(stage->drawable(), 30, 30);
+        pointer.click(); // while the program is busy with the answer
+    });
+    heard += dialog.get(1, 0) ? "yes;" : "no;";
+    const std::unique_ptr<Display, int (*)(Display*)> other(XOpenDisplay(nullptr), XCloseDisplay);
+    EXPECT_TRUE(test::waitUntil([&] { // although the program itself is busy
+        XWindowAttributes attributes;
+        return XGetWindowAttributes(other.get(), dialog.drawable(), &attributes) && attributes.map_state == IsUnmapped;
+    })) << "the question is still on the screen";
+    dispatch();
+    EXPECT_EQ(heard, "yes;Open;");
+}
+
+TEST_F(DialogTest, ADoubleClickDoesNotAnswerTheQuestionThatItOpens)
+{
+    auto* const list =
+        add(new ZenComboBox(director.get(), {10, 10, 100, 24}, "One", 1, kChoices, nullptr, ZenRight, 4, 2, nullptr));
+    auto* const opener =
+        add(new ZenReliefLabel(director.get(), {150, 100, 80, 30}, "Delete", nullptr, ZenCentre, 2, 0, nullptr));
+    bool isAsked = false, isDeleted = false;
+    onCall = [&](ZenActor* actor) {
+        isDeleted |= actor != opener;
+        if (std::exchange(isAsked, true))
+            return;
+        ZenDialog question(director.get(), {240, 200, 100, 80}, "Sure?");
+        auto* const yes =
+            add(new ZenReliefLabel(director.get(), {0, 0, 100, 80}, "Yes", nullptr, ZenCentre, 2, 0, nullptr));
+        stage->remove(yes, 0);
+        question.append(yes, 0);
+        userOfModal<ZenDialog>(&question, [](ZenDialog* shown) { shown->cancel(); });
+        question.wait(1);
+    };
+    click(102, 22);
+    ASSERT_TRUE(list->isOpen());
+    pointer.move(stage->drawable(), 170, 115);
+    pointer.click();
+    pointer.click();
+    dispatch();
+    EXPECT_TRUE(isAsked);
+    EXPECT_FALSE(isDeleted);
+}
+
 TEST_F(DialogTest, AQuestionIsAnsweredOnceForEachRun)
 {
     ZenQuestionDialog dialog(director.get(), "Save?");

@@ -1,15 +1,21 @@
 #include "menus/menus.h"
 
 #include <zen/combo_box.h>
+#include <zen/loop.h>
+#include <zen/player.h>
+
+#include <X11/Xlib.h>
 
 namespace {
 
 // Windows that note which presses and releases they hear, and a list and a menu bar to open.
 class PressBesideTest : public MenuTest {
 protected:
-    PressBesideTest() : inner(new ZenStage(stage, {170, 100, 100, 80}, 1)), other(openStage({500, 100, 120, 100}))
+    PressBesideTest() :
+        inner(new ZenStage(stage, {170, 100, 100, 80}, 1)), insensitive(new ZenStage(stage, {170, 30, 100, 60}, 1)),
+        other(openStage({500, 100, 120, 100}))
     {
-        (new ZenStage(stage, {170, 30, 100, 60}, 1))->setSensitive(0);
+        insensitive->setSensitive(0);
         static const char* const labels[] = {"File", "Edit"};
         bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 24), 2, labels, 2, nullptr);
         stage->append(bar, 0);
@@ -40,7 +46,7 @@ protected:
             act();
     }
 
-    ZenStage *const inner, *const other;
+    ZenStage *const inner, *const insensitive, *const other;
     ZenMenuBar* bar;
     std::string heard;
     std::function<void()> onPress, onRelease; // what the program does then
@@ -130,6 +136,27 @@ TEST_F(PressBesideTest, AQuickSecondClickIsNotForTheWindowThatTheFirstOneOpens)
     EXPECT_EQ(heard, "inner press;inner release;inner press;inner release;");
 }
 
+TEST_F(PressBesideTest, AQuickSecondClickReachesWhatAMenuHasCoveredMeanwhile)
+{
+    auto* const opener =
+        add(new ZenReliefLabel(director.get(), {180, 20, 80, 25}, "Menu", nullptr, ZenCentre, 2, 4, nullptr));
+    auto* const below =
+        add(new ZenReliefLabel(director.get(), {180, 50, 80, 25}, "Save", nullptr, ZenCentre, 2, 4, nullptr));
+    opener->setRole(new ZenButtonMenuRole(makeMenu()));
+    for (ZenView* const hidden : {static_cast<ZenView*>(inner), static_cast<ZenView*>(insensitive)})
+        hidden->hide();
+    for (const Zen2dPoint list : {Zen2dPoint(102, 52), Zen2dPoint(15, 12)}) {
+        click(list.x, list.y);
+        for (const int y : {32, 62}) {
+            pointer.move(stage->drawable(), 190, y);
+            pointer.click();
+        }
+        onCall = [=](ZenActor* actor) { EXPECT_EQ(actor, below); };
+        dispatch();
+        EXPECT_EQ(std::exchange(calls, 0), 1);
+    }
+}
+
 TEST_F(PressBesideTest, TheNextOneMayComeWhileTheProgramIsBusy)
 {
     click(102, 52);
@@ -188,6 +215,38 @@ TEST_F(PressBesideTest, TheNextClicksReachTheirWindowHoweverBusyTheProgramIs)
         }
 }
 
+TEST_F(PressBesideTest, ASecondButtonGoesWithTheFirstHoweverBusyTheProgramIs)
+{
+    click(102, 52);
+    heard.clear();
+    pointer.move(390, 150);
+    pointer.click();
+    pointer.move(other->drawable(), 20, 75);
+    pointer.press();
+    pointer.click(3);
+    pointer.release();
+    dispatch();
+    EXPECT_EQ(heard, "stage press;stage release;other press;other press;other release;other release;");
+}
+
+TEST_F(PressBesideTest, QuickClicksAreRecordedWhereTheyWereHeard)
+{
+    ZenEventPlayer player;
+    click(102, 52);
+    heard.clear();
+    ZenCurrentEventPlayer(&player);
+    for (ZenStage* const window : {stage, inner, other}) {
+        pointer.move(window->drawable(), 20, 75);
+        pointer.click();
+    }
+    dispatch();
+    ZenCurrentEventPlayer(nullptr);
+    const std::string recorded = std::exchange(heard, "");
+    EXPECT_EQ(recorded, "stage press;stage release;inner press;inner release;other press;other release;");
+    player.play(director.get(), 0);
+    EXPECT_EQ(heard, recorded);
+}
+
 TEST_F(PressBesideTest, TheReleaseOfADoubleClickThatChoosesIsNotForTheWindowBelow)
 {
     inner->moveResize({0, 64, 150, 100});
@@ -237,6 +296,22 @@ TEST_F(PressBesideTest, ClosesAMenuBarThatTheProgramHasOpenedItself)
     dispatch();
     EXPECT_EQ(heard, "other press;other release;");
     EXPECT_FALSE(bar->hasInput());
+}
+
+TEST_F(PressBesideTest, ByAMadeUpEventReachesItsWindowAlsoAfterTheUseOfAList)
+{
+    for (int i = 0; i < 2; ++i)
+        click(102, 52); // opens the list and closes it
+    heard.clear();
+    XEvent event{};
+    event.xbutton.display = director->display();
+    event.xbutton.window = stage->drawable();
+    event.xbutton.button = 1;
+    for (const int type : {ButtonPress, ButtonRelease}) {
+        event.type = type;
+        ZenDispatchEvent(&event);
+    }
+    EXPECT_EQ(heard, "stage press;stage release;");
 }
 
 TEST_F(PressBesideTest, ByTheProgramItselfReachesAGadget)

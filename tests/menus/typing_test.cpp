@@ -269,6 +269,31 @@ TEST_F(TypingTest, GoesToTheWindowThatAQuickUserHasClickedLast)
     EXPECT_EQ(keyboard, drawing.drawable());
 }
 
+TEST_F(TypingTest, GoesWhereAQuickUserHasClickedBeforeIt)
+{
+    ZenStage letter(director.get(), {500, 500, 200, 100}, "Letter", 0, 1);
+    ZenStage list(director.get(), {750, 500, 200, 100}, "List", 0, 1);
+    ZenStage inside(&letter, {20, 40, 150, 50}, 1);
+    std::vector<ZenTextField*> fields;
+    for (ZenStage* const window : {&letter, &list, &inside}) {
+        fields.push_back(add(new ZenTextField(director.get(), {10, 10, 130, 24}, "", 2, nullptr)));
+        stage->remove(fields.back(), 0);
+        window->append(fields.back(), 0);
+    }
+    XSetInputFocus(director->display(), stage->drawable(), RevertToPointerRoot,
+                   CurrentTime); // as a window manager does
+    GestureTest::click(15, 13);
+    const char* const words[] = {"one", "two", "three"};
+    for (int i = 0; i < 3; ++i) { // the first click closes the menu
+        pointer.move(fields[i]->getStage()->drawable(), 30, 20);
+        pointer.click();
+        keyboard.type(words[i]);
+    }
+    dispatch();
+    for (int i = 0; i < 3; ++i)
+        EXPECT_STREQ(fields[i]->getText(), words[i]);
+}
+
 TEST_F(TypingTest, EndsAKeyWhereItWasPressed)
 {
     click(field);

@@ -57,9 +57,12 @@ inline bool ZenIsOfWheel(const ZenEvent& event)
 // release.
 bool ZenIsHeld(const ZenDirector* director, unsigned short buttons);
 
-// Gives input to the view that holds the director's grab, in the coordinates of that view, or to `view` when there is
-// no grab. Both views may be deleted afterwards.
+// Gives input to whom it belongs to: to `view`, unless another one takes all input, such as an open menu. A press
+// beside an open list closes the list and goes to the view at that place. All these views may be deleted afterwards.
 void ZenDeliverInput(ZenView* view, const ZenEvent& event);
+
+// The view that holds the pointer by grab(), or null. The server takes the pointer from a window that vanishes.
+ZenView* ZenHolderOf(const ZenDirector* director);
 
 // After a press, the view holds the pointer until the release. The server sees to that only where nobody held the
 // pointer before, such as an open list.
@@ -94,5 +97,6 @@ void ZenDecideOnce(ZenView* view, ZenDecision step, const std::function<void()>&
 void ZenServeFor(int milliseconds);
 
 // One pass of a nested loop: plays the next recorded event, or waits at most 10 ms for events from the X server and
-// handles them. Timers and other descriptors are not served.
-void ZenServeDisplay(ZenDirector* director);
+// handles them. Once `waits()` is false, clicks and keys belong to whoever waits for the end of the loop. Timers and
+// other descriptors are not served.
+void ZenServeDisplay(ZenDirector* director, const std::function<bool()>& waits);

@@ -108,7 +108,12 @@ struct ZenDirectorState {
 
     // Who gets a press: x11/presses.cpp says how these play together.
     std::function<bool(const ZenEvent& press)> closesBeside; // from an open list or menu bar; returns whether it closed
-    ZenWatch<ZenView> pressed; // holds the pointer until the release, since the server had sent the press elsewhere
+    ZenWatch<ZenView> pressed; // gets the drag and the release, since the server had sent the press elsewhere
+    struct Hold {
+        unsigned long window, end = ~0ul; // the number of the X request that ended it
+        bool endsWithRelease = false;     // since it was taken for a press
+    };
+    std::vector<Hold> holds; // of the pointer, by grab(), as long as events from that time may come
 
     // Who gets a key: x11/typing.cpp says how these play together.
     std::unordered_map<unsigned short, ZenWatch<ZenView>> keysDown; // by code: the view that got the press, or null
@@ -116,7 +121,11 @@ struct ZenDirectorState {
         unsigned int keycode = 0;                                   // 0: none is held, or it has acted
         ZenEvent press;
     } heldKey;
-    ZenWatch<ZenView> opening;     // a dialog that gets the keys before it is on the screen
+    ZenWatch<ZenView> opening; // a dialog that gets the keys before it is on the screen
+    struct {                   // the window that has taken the keyboard for a click which the server had sent elsewhere
+        ZenWatch<ZenView> window;
+        unsigned long since = 0; // the number of the X request
+    } typing;
     ZenWatch<ZenView> typedBefore; // where the keys of the window that was clicked last went before that click
     bool inputWasUsed = false; // the last event in a stage or a scene, by an actor, an editing mode or an accelerator
 

@@ -144,17 +144,14 @@ void ZenDialog::wait(unsigned long grabs)
     const bool isToHold = grabs || ZenModalDialog(director);
     bool holds = false;
     // A window can grab the pointer only when it is on the screen, and the window manager decides when that happens.
-    const auto isOpen = [&] {
-        if (!exists || !isShown())
-            return false;
+    const auto isOpen = [&] { return exists && isShown(); };
+    while (isOpen()) {
         if (isToHold && !holds && holdInput(this)) {
             holders().emplace_back(this);
             holds = true;
         }
-        return true;
-    };
-    while (isOpen())
-        ZenServeDisplay(director);
+        ZenServeDisplay(director, isOpen);
+    }
     if (!holds)
         return;
     std::erase_if(holders(), [&](const auto& holder) { return !holder || holder.get() == exists.get(); });

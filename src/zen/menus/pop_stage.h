@@ -15,7 +15,6 @@ public:
     unsigned long isAMenu() const override; // a closing director leaves the window to its menu
     void handleInput(const ZenEvent& event) override;
     void handleQuit() override;
-    unsigned long grab(ZenCursor* cursor) override;
     void unGrab() override; // releases the pointer only if this window holds it
 
     void giveToMenu(const ZenEvent& event);
@@ -24,7 +23,6 @@ public:
 
 private:
     ZenPopupMenu* m_menu;
-    bool m_holdsPointer = false;
 };
 
 void ZenPassToMenu(ZenPopupMenu* menu, const ZenEvent& event); // for an event of another window

@@ -63,15 +63,9 @@ unsigned long ZenPopStage::isAMenu() const
     return 1;
 }
 
-unsigned long ZenPopStage::grab(ZenCursor* cursor)
-{
-    m_holdsPointer = ZenStage::grab(cursor);
-    return m_holdsPointer;
-}
-
 void ZenPopStage::unGrab()
 {
-    if (std::exchange(m_holdsPointer, false))
+    if (ZenHolderOf(director()) == this)
         ZenStage::unGrab();
 }
 
@@ -242,7 +236,8 @@ short ZenPopupMenu::get(const Zen2dPoint& point)
     const ZenWatch<ZenDirector> director(this->director());
     const ZenWatch<ZenActor> exists(this);
     show(point, 1);
-    while (exists && director && m_shown)
-        ZenServeDisplay(director.get());
+    const auto isOpen = [&] { return exists && director && m_shown; };
+    while (isOpen())
+        ZenServeDisplay(director.get(), isOpen);
     return exists && director ? m_selected : -1;
 }

@@ -112,6 +112,20 @@ void exchangeWithServer(ZenDirector* director)
     }
 }
 
+bool isPressNext(const ZenDirector* director)
+{
+    XEvent next;
+    XPeekEvent(director->display(), &next);
+    return next.type == ButtonPress || next.type == KeyPress;
+}
+
+void dispatchNext(const ZenDirector* director)
+{
+    XEvent event;
+    XNextEvent(director->display(), &event);
+    ZenInstanceDispatchEvent(director, &event);
+}
+
 // How long the loop may wait, in milliseconds; -1 for ever.
 int waitingTime(Wait wait, const ZenWorkRound& round)
 {
@@ -205,23 +219,26 @@ void ZenDirector::waitAndDispatchEvents() const
 
 void ZenDirector::readAndDispatchEvents() const
 {
-    while (isOpen(this) && XPending(display())) {
-        XEvent event;
-        XNextEvent(display(), &event);
-        ZenInstanceDispatchEvent(this, &event);
-    }
+    while (isOpen(this) && XPending(display()))
+        dispatchNext(this);
 }
 
 // Timers stand still even while events are played, as they did during the recording.
-void ZenServeDisplay(ZenDirector* director)
+void ZenServeDisplay(ZenDirector* director, const std::function<bool()>& waits)
 {
     if (ZenEventPlayer* const player = ZenGetWorkingEventPlayer(); player && player->playing())
         return player->playNext(director, ZenEventPlayer::Timers::Stand);
-    if (isOpen(director) && !XPending(director->display())) {
+    if (!isOpen(director))
+        return;
+    if (!XPending(director->display())) {
         pollfd display{ConnectionNumber(director->display()), POLLIN, 0};
         poll(&display, 1, 10);
     }
-    director->readAndDispatchEvents();
+    for (; isOpen(director) && XPending(director->display()); dispatchNext(director))
+        if (!waits() && isPressNext(director)) {
+            XFlush(director->display()); // the window that was answered vanishes, whatever the program does next
+            return;
+        }
 }
 
 void ZenServeFor(int milliseconds)

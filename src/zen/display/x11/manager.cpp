@@ -219,6 +219,8 @@ void ZenView::show()
     if (wasShown && mapStateOf(display, m_drawable) != IsUnmapped && isIconified())
         activate(*this);
     requestMapped(true);
+    if (!wasShown)
+        m_openRequest = XNextRequest(display);
     const ZenGhostPause pause(this);
     XMapWindow(display, m_drawable);
 }

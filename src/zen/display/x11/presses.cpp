@@ -1,12 +1,12 @@
 // Who gets a press, its drag and its release. Mostly the view to which the server sends them. But an open list or menu
-// bar holds the pointer, and so does a dialog. Then a press passes three stations:
+// bar holds the pointer, and so does a dialog. Then a press passes two stations:
 //
 // 1. The list or the bar is asked (`closesBeside`). If the press lies beside it, it closes, before anybody hears of the
 //    press.
 // 2. The view at that place gets the press, as if the list had never been open, and holds the pointer until the release
 //    (`pressed`). In a dialog, this is also the way to the windows inside it.
-// 3. Quick users have gone on by then, and the server has sent all that to the window that held the pointer. It is
-//    still in the queue, and is addressed anew there, after the press and after its release: see sendOn().
+//
+// A late press, which late_input.cpp leads to its view, holds the pointer there in the same way.
 
 #include "display/dialogs.h"
 #include "display/dispatch.h"
@@ -16,11 +16,11 @@
 #include "display/x11/typing.h"
 
 #include <zen/cast.h>
+#include <zen/player.h>
 #include <zen/view.h>
 #include <zen/watch.h>
 
 #include <utility>
-#include <vector>
 
 #include <X11/Xlib.h>
 
@@ -43,45 +43,21 @@ ZenView* pressedAt(const ZenDirector* director, const Zen2dPoint& place)
 
 // The window manager has not seen a press that was sent elsewhere, and would leave the keyboard in another window.
 // Without one, the keyboard belongs to no window. Windows that it does not manage never get the keyboard by a click.
-void takeKeys(ZenView* pressed)
+// Nor does one whose user has gone on since: the server compares the times. Those of recordings mean nothing to it.
+void takeKeys(ZenView* pressed, unsigned long time)
 {
+    Display* const display = pressed->director()->display();
     Window keyboard;
     int revert;
-    XGetInputFocus(pressed->director()->display(), &keyboard, &revert);
-    const ZenView* const window = ZenWindowOf(pressed);
-    if (keyboard != PointerRoot && keyboard != None && !(window->properties() & ZenOverrideRedirect))
-        ZenTakeKeys(window);
-}
-
-// The server sends the drag, the release and the next clicks of quick users to the window that holds the pointer, too.
-// Now they go to the view that was pressed, and to those that are clicked next. With a holder, only what was sent
-// there.
-void sendOn(const ZenDirector* director, ZenView* pressed, const ZenView* holder = nullptr)
-{
-    constexpr unsigned int kButtons = Button1Mask | Button2Mask | Button3Mask | Button4Mask | Button5Mask;
-    Display* const display = director->display();
-    XSync(display, False); // all of them are here now
-    std::vector<XEvent> events(static_cast<std::size_t>(XEventsQueued(display, QueuedAlready)));
-    for (XEvent& event : events)
-        XNextEvent(display, &event);
-    for (XEvent& event : events) {
-        XButtonEvent& button = event.xbutton; // a motion has the same fields
-        const bool isDown = event.type == ButtonRelease || (event.type == MotionNotify && button.state & kButtons);
-        const ZenView* const addressee = ZenViewOf(director, button.window);
-        if ((event.type != ButtonPress && !isDown) || !addressee || (holder && addressee != holder))
-            continue;
-        if (event.type == ButtonPress && !(button.state & kButtons)) {
-            pressed = pressedAt(director, Zen2dPoint(button.x_root, button.y_root));
-            if (pressed && button.button <= Button3) // turning the wheel leaves the keyboard where it is
-                takeKeys(pressed);
-        }
-        const Zen2dRect place = pressed ? pressed->globalBBox() : Zen2dRect();
-        button.window = pressed ? pressed->drawable() : None;
-        button.x = button.x_root - place.x;
-        button.y = button.y_root - place.y;
-    }
-    for (auto event = events.rbegin(); event != events.rend(); ++event)
-        XPutBackEvent(display, &*event);
+    XGetInputFocus(display, &keyboard, &revert);
+    ZenView* const window = ZenWindowOf(pressed);
+    if (keyboard == PointerRoot || keyboard == None || window->properties() & ZenOverrideRedirect)
+        return;
+    const unsigned long request = XNextRequest(display);
+    XSetInputFocus(display, window->drawable(), RevertToPointerRoot, ZenGetWorkingEventPlayer() ? CurrentTime : time);
+    XGetInputFocus(display, &keyboard, &revert);
+    if (keyboard == window->drawable())
+        pressed->director()->state().typing = {ZenWatch(window), request};
 }
 
 ZenEvent passedTo(const ZenView* view, const ZenEvent& event)
@@ -130,28 +106,28 @@ void deliverPress(ZenView* view, ZenEvent press)
     const bool closes = !ZenIsOfWheel(press) && closesList(director, press);
     if (!exists)
         return;
-    bool isNext = false; // the last release is still to come
-    if (!(press.modifiers & ZenAnyButton))
-        isNext = ZenEndHold(director);
-    if (closes || isNext) { // the press goes where the server would have sent it if nobody had held the pointer
+    const bool isFirst = !(press.modifiers & ZenAnyButton);
+    const bool isLed = isFirst && director->state().pressed.get() == view;
+    if (isFirst && !isLed) // the last release was lost
+        ZenEndHold(director);
+    if (closes) { // the press goes where the server would have sent it if nobody had held the pointer
         view = pressedAt(director, Zen2dPoint(press.rootX, press.rootY));
         if (!view) {
             director->lastEvent()->window = 0; // nobody answers to the release either
-            return sendOn(director, nullptr);
+            return;
         }
         press = passedTo(view, press);
-        if (closes) { // the press before it was for the list
-            press.type = ZenButtonDown;
-            press.count = 0;
-        }
+        press.type = ZenButtonDown; // the press before it was for the list
+        press.count = 0;
         *director->lastEvent() = press;
     }
     ZenView* const pressed = pressedIn(view, press);
-    if (closes || isNext || pressed != view) {
+    // If the server has sent the press elsewhere, the view has neither the keyboard nor the pointer yet.
+    if (closes || pressed != view || isLed) {
         if (!pressed->isSensitive())
             return;
         if (!ZenIsOfWheel(press))
-            takeKeys(pressed);
+            takeKeys(pressed, press.time);
         ZenHoldUntilRelease(pressed);
         press = passedTo(pressed, press);
     }
@@ -162,21 +138,28 @@ void deliverPress(ZenView* view, ZenEvent press)
 
 } // namespace
 
-void ZenHoldUntilRelease(ZenView* view)
+ZenView* ZenHolderOf(const ZenDirector* director)
 {
-    if (ZenIsHeld(view->director(), ZenAnyButton))
-        view->grab(view->cursor());
-    view->director()->state().pressed = view;
-    sendOn(view->director(), view);
+    const auto& holds = director->state().holds;
+    const bool isHeld = !holds.empty() && holds.back().end == ~0ul;
+    ZenView* const holder = isHeld ? ZenViewOf(director, holds.back().window) : nullptr;
+    return holder && ZenWindowOf(holder)->isMapped() ? holder : nullptr;
 }
 
-bool ZenEndHold(const ZenDirector* director)
+void ZenHoldUntilRelease(ZenView* view)
 {
-    ZenView* const pressed = director->state().pressed.get();
-    director->state().pressed = nullptr;
-    if (pressed)
-        pressed->unGrab();
-    return pressed;
+    ZenDirectorState& state = view->director()->state();
+    if (ZenIsHeld(view->director(), ZenAnyButton) && view->grab(view->cursor()))
+        state.holds.back().endsWithRelease = true;
+    state.pressed = view;
+}
+
+void ZenEndHold(const ZenDirector* director)
+{
+    ZenDirectorState& state = director->state();
+    state.pressed = nullptr;
+    if (ZenView* const holder = ZenHolderOf(director); holder && state.holds.back().endsWithRelease)
+        holder->unGrab();
 }
 
 void ZenDeliverInput(ZenView* view, const ZenEvent& event)
@@ -189,9 +172,7 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
     ZenView* const pressed = director->state().pressed.get();
     if (!pressed || (event.type != ZenButtonDragged && event.type != ZenButtonUp))
         return give(view, event);
-    if (event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton) && !ZenIsHeld(director, ZenAnyButton)) {
+    if (event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton))
         ZenEndHold(director);
-        sendOn(director, pressed, pressed);
-    }
-    give(pressed, passedTo(pressed, event)); // recordings may have the release where the server had sent it
+    give(pressed, passedTo(pressed, event)); // some recordings have it where the server had sent it
 }

@@ -162,6 +162,11 @@ ZenEvent ZenSeenFrom(const ZenView* view, const ZenEvent& event)
 
 void ZenRecordAndDeliver(ZenView* view, ZenEvent& event)
 {
+    ZenView* const pressed = view->director()->state().pressed.get();
+    if (pressed && (event.type == ZenButtonDragged || event.type == ZenButtonUp)) {
+        event = ZenSeenFrom(pressed, event);
+        view = pressed;
+    }
     if (ZenRecordingEvents())
         ZenAddEventRecord(view, event);
     ZenDeliverInput(view, event);
@@ -234,9 +239,10 @@ void ZenEndGesture(ZenDirector* director)
 
 unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent)
 {
+    ZenLeadLateInput(director, *xevent);
     ZenView* const view = ZenViewOf(director, xevent->xany.window);
     if (!view) {
-        if (xevent->type == ButtonPress && !xevent->xany.window) // from sendOn(): nobody answers to the release either
+        if (xevent->type == ButtonPress && !xevent->xany.window) // nobody answers to the release either
             director->lastEvent()->window = 0;
         return 0;
     }

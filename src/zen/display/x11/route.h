@@ -2,11 +2,19 @@
 
 class ZenDirector;
 class ZenView;
+class Zen2dPoint;
 struct ZenEvent;
+union _XEvent;
 
-ZenView* ZenViewOf(const ZenDirector* director, unsigned long window); // null when it is no view's
-ZenView* ZenWindowOf(ZenView* view);                                   // that has no parent
+// Null when no view has the window.
+ZenView* ZenViewOf(const ZenDirector* director, unsigned long window);
+ZenView* ZenViewIn(const ZenView* window, const Zen2dPoint& place); // the innermost one
+ZenView* ZenWindowOf(ZenView* view);                                // that has no parent
 ZenView* ZenReceiverOf(ZenView* view); // of its input: the view that holds the director's grab, or else this one
 ZenEvent ZenSeenFrom(const ZenView* view, const ZenEvent& event); // in the coordinates of another view
 void ZenRecordAndDeliver(ZenView* view, ZenEvent& event);
-bool ZenEndHold(const ZenDirector* director); // that ZenHoldUntilRelease() has begun; false if there was none
+void ZenEndHold(const ZenDirector* director); // that ZenHoldUntilRelease() has begun
+
+// For what the user has done while the program was busy: see late_input.cpp.
+void ZenLeadLateInput(const ZenDirector* director, _XEvent& event);
+ZenView* ZenLateAddresseeOf(ZenView* view, const _XEvent& key);

@@ -1,7 +1,8 @@
 // Who gets a key. It passes two stations:
 //
 // 1. The view that the server should have sent it to: the one under the pointer, or a dialog that is still `opening`.
-//    Recordings have the key there. Then an open menu or dialog that holds the pointer takes it.
+//    Quick users may have gone on to another window: see late_input.cpp. Recordings have the key there. Then an open
+//    menu or dialog that holds the pointer takes it.
 // 2. The view in the same window where the user types, typedIn(): the one that was clicked last, or that got the focus
 //    last. If nobody has a use for the key there, it goes to the view under the pointer, and so do the next ones if it
 //    was of use (`inputWasUsed`). A click that opens a menu changes nothing: `typedBefore` is put back.
@@ -44,8 +45,8 @@ ZenView* ZenAddresseeOf(ZenView* view, const XEvent& xevent, const ZenEvent& key
     const XKeyEvent& xkey = xevent.xkey;
     ZenDirector* const director = view->director();
     ZenDirectorState& state = director->state();
-    if (key.type == ZenKeyDown && state.opening && state.opening->isShown())
-        view = state.opening.get();
+    if (key.type == ZenKeyDown)
+        view = state.opening && state.opening->isShown() ? state.opening.get() : ZenLateAddresseeOf(view, xevent);
     const bool actsLater = key.code == ZenTabKey || key.code == ZenReturnKey;
     if (!actsLater || !xkey.keycode) // without a code, it is a composed letter
         return view;

@@ -13,6 +13,7 @@
 #include <zen/pattern.h>
 #include <zen/watch.h>
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -25,6 +26,12 @@ namespace {
 
 constexpr long kEvents = KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | EnterWindowMask |
                          LeaveWindowMask | PointerMotionMask | ButtonMotionMask | ExposureMask | StructureNotifyMask;
+
+void endHold(ZenDirectorState& state, unsigned long request)
+{
+    if (!state.holds.empty())
+        state.holds.back().end = std::min(state.holds.back().end, request);
+}
 
 } // namespace
 
@@ -110,6 +117,7 @@ void ZenView::init2d(const char* title)
     introduceToManager(title);
     if (m_shown) {
         const ZenGhostPause pause(this);
+        m_openRequest = XNextRequest(display);
         XMapWindow(display, m_drawable);
     }
     enterDirector();
@@ -551,19 +559,27 @@ unsigned long ZenView::grab(ZenCursor* cursor)
 {
     if (!m_drawable)
         return 0;
-    m_director->state().pressed = nullptr;
+    ZenDirectorState& state = m_director->state();
     if (!cursor)
         cursor = m_director->defaultCursor();
-    return XGrabPointer(m_director->display(), m_drawable, False,
-                        ButtonPressMask | ButtonReleaseMask | PointerMotionMask | ButtonMotionMask, GrabModeAsync,
-                        GrabModeAsync, None, reinterpret_cast<Cursor>(cursor->internal(this)),
-                        CurrentTime) == GrabSuccess;
+    const void* const shown = cursor->internal(this);
+    const unsigned long request = XNextRequest(m_director->display());
+    if (XGrabPointer(m_director->display(), m_drawable, False,
+                     ButtonPressMask | ButtonReleaseMask | PointerMotionMask | ButtonMotionMask, GrabModeAsync,
+                     GrabModeAsync, None, reinterpret_cast<Cursor>(shown), CurrentTime) != GrabSuccess)
+        return 0;
+    endHold(state, request);
+    state.holds.push_back({m_drawable});
+    if (state.pressed) // the release belongs to the new holder, too
+        state.pressed = this;
+    return 1;
 }
 
 void ZenView::unGrab()
 {
     if (!m_drawable)
         return;
+    endHold(m_director->state(), XNextRequest(m_director->display()));
     XUngrabPointer(m_director->display(), CurrentTime);
     if (ZenView* const holder = ZenModalDialog(m_director))
         holder->grab(nullptr);

@@ -1,6 +1,7 @@
 // The views of a director, by window.
 
 #include "display/state.h"
+#include "display/x11/route.h"
 #include "foundation/table_items.h"
 
 #include <zen/view.h>
@@ -46,16 +47,29 @@ ZenView* ZenDirector::view(const char* name) const
     return found ? static_cast<ZenView*>(found->value) : nullptr;
 }
 
-ZenView* ZenDirector::view(const Zen2dPoint& screenPosition) const
+namespace {
+
+ZenView* innermost(const ZenDirector* director, Window window, const Zen2dPoint& place)
 {
-    Display* const display = m_state->display;
-    const Window root = DefaultRootWindow(display);
-    Window deepest = root, child = root;
+    Display* const display = director->display();
+    Window deepest = window, child = window;
     while (child) {
         deepest = child;
         int x, y;
-        if (!XTranslateCoordinates(display, root, deepest, screenPosition.x, screenPosition.y, &x, &y, &child))
+        if (!XTranslateCoordinates(display, DefaultRootWindow(display), deepest, place.x, place.y, &x, &y, &child))
             break;
     }
-    return static_cast<ZenView*>(m_state->views.get(key(deepest)));
+    return ZenViewOf(director, deepest);
+}
+
+} // namespace
+
+ZenView* ZenViewIn(const ZenView* window, const Zen2dPoint& place)
+{
+    return innermost(window->director(), window->drawable(), place);
+}
+
+ZenView* ZenDirector::view(const Zen2dPoint& screenPosition) const
+{
+    return innermost(this, DefaultRootWindow(m_state->display), screenPosition);
 }
