@@ -106,7 +106,7 @@ private:
     friend void ZenArrangeFrames(ZenStage* stage, std::initializer_list<const ZenActor*> moved);
 
     bool showsInterior() const;
-    Zen2dRect findContents(const ZenStage* stage); // with the visible part
+    Zen2dRect findContents(const ZenStage* stage); // with the visible part; notes their place in the hook
     void cutOutCovered();
     void tellInterior(); // that its size has changed
 

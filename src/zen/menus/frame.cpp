@@ -486,7 +486,7 @@ void ZenFrame::adjustStage(ZenStage* stage)
     const ZenWatch<ZenView> exists(stage);
     stage->translate(horizontal ? m_stageHook->originX - horizontal->value() : 0,
                      vertical ? m_stageHook->originY - vertical->value() : 0);
-    if (exists)
+    if (exists) // no hook has noted the place if nothing had to move, or while hooks are switched off
         findContents(stage);
 }
 
