@@ -9,6 +9,7 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdarg>
 #include <cstring>
 #include <map>
 #include <memory>
@@ -16,6 +17,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -25,12 +27,34 @@ using testing::EndsWith;
 using testing::HasSubstr;
 using testing::StartsWith;
 
-static int diskError = 0;
+static int diskError = 0, newFileError = 0, renameError = 0;
 
 extern "C" int fsync(int) // in place of the system's own, which never fails here
 {
     errno = diskError;
     return diskError ? -1 : 0;
+}
+
+extern "C" int open(const char* name, int flags, ...) // refuses new files when a test says so
+{
+    mode_t mode = 0;
+    if (flags & O_CREAT) {
+        va_list arguments;
+        va_start(arguments, flags);
+        mode = va_arg(arguments, mode_t);
+        va_end(arguments);
+    }
+    if (newFileError && flags & O_EXCL) {
+        errno = newFileError;
+        return -1;
+    }
+    return openat(AT_FDCWD, name, flags, mode);
+}
+
+extern "C" int rename(const char* from, const char* to) noexcept
+{
+    errno = renameError;
+    return renameError ? -1 : renameat(AT_FDCWD, from, AT_FDCWD, to);
 }
 
 namespace {
@@ -290,19 +314,68 @@ TEST_F(StageFileTest, ASaveThatEndsEarlyLeavesTheOldFileHoweverManyHaveBefore)
     stage->remove(unfinished, 1);
 }
 
+TEST_F(StageFileTest, AFileInAClosedFolderIsWrittenOverByAWholeDrawingOnly)
+{
+    const std::string file = folder.path() + "/window";
+    const auto save = [&](int newFile, int rename, int disk) {
+        newFileError = newFile, renameError = rename, diskError = disk;
+        try {
+            stage->save(file.c_str());
+        } catch (const std::runtime_error&) {
+        }
+        newFileError = renameError = diskError = 0;
+    };
+    const struct {
+        const char* what;
+        int newFile, rename, disk;
+        bool isSaved;
+    } cases[] = {{"the disk is full", ENOSPC, 0, 0, false},
+                 {"the folder takes no new file", EACCES, 0, 0, true},
+                 {"the folder takes no longer name", ENAMETOOLONG, 0, 0, true},
+                 {"the folder keeps the old file", 0, EPERM, 0, true},
+                 {"the disk fails when the old file has been written over", EACCES, 0, EIO, false}};
+    for (const auto& c : cases) {
+        folder.write("window", "old");
+        save(c.newFile, c.rename, c.disk);
+        EXPECT_NE(messages().ends_with("Can't write " + file + ".\n"), c.isSaved) << c.what;
+        const std::string text = folder.read("window");
+        EXPECT_TRUE(c.isSaved ? text.ends_with("\n% EOF\n") : text == "old") << c.what << ":\n" << text;
+        EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 1) << c.what;
+    }
+
+    struct Unfinished : TestActor {
+        using TestActor::TestActor;
+        void write(ZenOStream&) const override { throw std::runtime_error("unfinished"); }
+    };
+    auto* const unfinished = new Unfinished(director.get(), kA, "red");
+    stage->append(unfinished, 0);
+    save(EACCES, 0, 0);
+    stage->remove(unfinished, 1);
+    EXPECT_EQ(folder.read("window"), "old");
+}
+
+TEST_F(StageFileTest, ALinkLeadsToTheSavedFileAlsoWhenThatIsNew)
+{
+    std::filesystem::create_symlink("window", folder.path() + "/link");
+    for (int i = 0; i < 2; ++i) {
+        stage->save((folder.path() + "/link").c_str());
+        EXPECT_TRUE(std::filesystem::is_symlink(folder.path() + "/link"));
+        EXPECT_THAT(folder.read("window"), EndsWith("\n% EOF\n"));
+    }
+}
+
 TEST_F(StageFileTest, ASavedFileKeepsItsOwner)
 {
-    if (geteuid() != 0)
-        GTEST_SKIP() << "only root can give files away";
-    constexpr unsigned int nobody = 65534;
+    const bool isRoot = geteuid() == 0; // only root can give files away
+    const unsigned int owner = isRoot ? 65534 : geteuid(), group = isRoot ? 65534 : getegid();
     const std::string file = folder.path() + "/window";
     folder.write("window", "old");
-    ASSERT_EQ(chown(file.c_str(), nobody, nobody), 0);
+    ASSERT_EQ(chown(file.c_str(), owner, group), 0);
     stage->save(file.c_str());
     struct stat now;
     ASSERT_EQ(stat(file.c_str(), &now), 0);
-    EXPECT_EQ(now.st_uid, nobody);
-    EXPECT_EQ(now.st_gid, nobody);
+    EXPECT_EQ(now.st_uid, owner);
+    EXPECT_EQ(now.st_gid, group);
 }
 
 TEST_F(StageFileTest, CopiesAppearWhereTheyArePasted)

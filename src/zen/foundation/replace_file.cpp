@@ -1,7 +1,10 @@
 #include "foundation/replace_file.h"
 
+#include <algorithm>
+#include <cerrno>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 #include <tuple>
 
 #include <fcntl.h>
@@ -70,6 +73,31 @@ bool waitForDisk(const std::string& name)
     return isStored;
 }
 
+// Whether the last call failed because the folder is closed to new files, or does not let go of the old one. The file
+// itself may be writable all the same. A full disk is no such reason: the new text may not fit there, either.
+bool isFolderClosed()
+{
+    constexpr int reasons[] = {EACCES, EPERM, ENAMETOOLONG, EROFS, EBUSY}; // the last two: a file that is a mount point
+    return std::find(std::begin(reasons), std::end(reasons), errno) != std::end(reasons);
+}
+
+// Writes over the old file once the whole text is known. If the disk doesn't take it, the old text comes back.
+bool overwrite(const std::string& name, const std::function<void(std::ostream&)>& write)
+{
+    std::ostringstream text, before;
+    write(text);
+    if (!text.good())
+        return false;
+    before << std::ifstream(name, std::ios::binary).rdbuf();
+    const auto put = [&](const std::ostringstream& contents) {
+        return writeTo(name, [&](std::ostream& out) { out << contents.view(); }) && waitForDisk(name);
+    };
+    if (put(text))
+        return true;
+    put(before);
+    return false;
+}
+
 } // namespace
 
 bool ZenReplaceFile(const char* name, const std::function<void(std::ostream&)>& write)
@@ -82,13 +110,13 @@ bool ZenReplaceFile(const char* name, const std::function<void(std::ostream&)>& 
         target = name;
 
     struct stat before;
-    const bool exists = stat(target.c_str(), &before) == 0;
+    const bool exists = lstat(target.c_str(), &before) == 0;
     if (exists && (!S_ISREG(before.st_mode) || access(target.c_str(), W_OK) != 0))
-        return writeTo(target, write); // a device, a pipe, or a file that cannot be written
+        return writeTo(target, write); // a device, a pipe, a link without a file, or a file that cannot be written
     Draft draft(target);
     const std::string& fresh = draft.name();
     if (fresh.empty())
-        return writeTo(target, write); // the folder takes no new file, but the old one may be writable
+        return isFolderClosed() && overwrite(target, write);
     if (exists) {
         // The new file gets the owner and the group of the old one. Only root may change the owner, so the others keep
         // at least the group.
@@ -96,5 +124,8 @@ bool ZenReplaceFile(const char* name, const std::function<void(std::ostream&)>& 
             std::ignore = chown(fresh.c_str(), static_cast<uid_t>(-1), before.st_gid);
         chmod(fresh.c_str(), before.st_mode & 07777);
     }
-    return writeTo(fresh, write) && waitForDisk(fresh) && draft.replace(target);
+    if (!writeTo(fresh, write) || !waitForDisk(fresh))
+        return false;
+    const auto copy = [&](std::ostream& out) { out << std::ifstream(fresh, std::ios::binary).rdbuf(); };
+    return draft.replace(target) || (isFolderClosed() && overwrite(target, copy));
 }
