@@ -13,6 +13,8 @@
 #include <string>
 #include <vector>
 
+#include <unistd.h>
+
 namespace {
 
 constexpr int kWidth = 920, kHeight = 590;
@@ -233,6 +235,24 @@ void openAlone(ZenDirector* director, const Letter& letter)
     window->show();
 }
 
+// Writes a second file, which takes the place of the old one only when it is complete: the disk may be full.
+bool store(const std::filesystem::path& name, const char* text)
+{
+    std::error_code error;
+    const std::filesystem::path file = std::filesystem::weakly_canonical(name, error);  // what a link leads to
+    const std::filesystem::path fresh = file.string() + '.' + std::to_string(getpid()); // one for each program
+    std::filesystem::copy_file(file, fresh, error); // which gives it the rights of the old one
+    std::ofstream out(fresh);
+    out << text << '\n';
+    out.close();
+    if (out)
+        std::filesystem::rename(fresh, file, error);
+    if (out && !error)
+        return true;
+    std::filesystem::remove(fresh, error);
+    return false;
+}
+
 class Window : public ZenStage {
 public:
     explicit Window(ZenDirector* director) :
@@ -444,6 +464,18 @@ private:
         return ask(dialog);
     }
 
+    void tell(const char* message) // a question that has one answer
+    {
+        ZenQuestionDialog dialog(director(), message);
+        dialog.setTitle("Mail");
+        delete dialog.object("apply"); // at the left
+        if (auto* const answer = static_cast<ZenReliefLabel*>(dialog.object("cancel"))) {
+            answer->setLabel("OK");
+            dialog.setFocus(answer); // Return answers, too
+        }
+        ask(dialog);
+    }
+
     void saveLetter()
     {
         const Letter* const letter = selected();
@@ -459,8 +491,12 @@ private:
         std::filesystem::path file = chosen;
         if (!file.has_filename()) // a folder alone
             file /= suggested;
-        if (!std::filesystem::exists(file) || agrees("There is such a file. Replace it?"))
-            std::ofstream(file) << letter->text << '\n';
+        std::error_code error;
+        const bool exists = std::filesystem::exists(file, error);
+        if (exists && !agrees("There is such a file. Replace it?"))
+            return;
+        if (!store(file, letter->text))
+            tell(exists ? "The letter was not saved. The old file is still there." : "The letter was not saved.");
     }
 
     void deleteLetter()

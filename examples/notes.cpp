@@ -5,8 +5,13 @@
 
 #include <algorithm>
 #include <cstring>
+#include <filesystem>
+#include <fstream>
 #include <functional>
 #include <memory>
+#include <string>
+
+#include <unistd.h>
 
 namespace {
 
@@ -213,6 +218,25 @@ public:
         ZenStage::copy();
     }
 
+    // Writes a second file, which takes the place of the old one only when it is complete: the disk may be full, and
+    // save(kFile) would not tell.
+    bool store()
+    {
+        std::error_code error;
+        const std::filesystem::path file = std::filesystem::weakly_canonical(kFile, error); // what a link leads to
+        const std::filesystem::path fresh = file.string() + '.' + std::to_string(getpid()); // one for each program
+        std::filesystem::copy_file(file, fresh, error); // which gives it the rights of the old one
+        std::ofstream out(fresh);
+        save(out);
+        out.close();
+        if (out)
+            std::filesystem::rename(fresh, file, error);
+        if (out && !error)
+            return true;
+        std::filesystem::remove(fresh, error);
+        return false;
+    }
+
     void open() // without a file, the notes stay as they are
     {
         unsigned int count;
@@ -266,7 +290,10 @@ public:
         addButton("Copy", "Control+C", [this] { board->copy(); });
         addButton("Paste", "Control+V puts the notes under the pointer", [this] { board->paste(nextPlace(), 1); });
         m_next += 2 * kMargin;
-        addButton("Save", "Writes the board to notes.zen", [this] { board->save(kFile); });
+        addButton("Save", "Writes the board to notes.zen", [this] {
+            if (!board->store())
+                tell("The notes were not saved.\nWhat was saved before is still there.");
+        });
         addButton("Open", "Brings back what was saved", [this] { board->open(); });
         show();
     }
@@ -294,6 +321,18 @@ private:
         }));
         append(button, 0);
         m_next += 72 + kMargin;
+    }
+
+    void tell(const char* message) // a question that has one answer
+    {
+        ZenQuestionDialog dialog(director(), message);
+        dialog.setTitle("Notes");
+        delete dialog.object("apply"); // at the left
+        if (auto* const answer = static_cast<ZenReliefLabel*>(dialog.object("cancel"))) {
+            answer->setLabel("OK");
+            dialog.setFocus(answer); // Return answers, too
+        }
+        dialog.get(1, 1);
     }
 
     Zen2dPoint nextPlace() // a little beside the last
