@@ -387,6 +387,24 @@ TEST_F(ViewTest, TheDeepestViewUnderAPointIsFound)
     EXPECT_EQ(director->view({140, 70}), child);
 }
 
+// A window manager takes down the frame of a dialog some time after the dialog was answered.
+TEST_F(ViewTest, TheViewBelowAWindowThatVanishesMeanwhileIsFound)
+{
+    ZenView* view = open({100, 50, 200, 100});
+    sync();
+    Display* other = test::XServer::connection();
+    static Window frame;
+    frame = XCreateSimpleWindow(other, DefaultRootWindow(other), 100, 50, 200, 100, 0, 0, 0);
+    XMapWindow(other, frame);
+    XSync(other, False);
+    XSetAfterFunction(director->display(), [](Display* display) { // called when the server has named the frame
+        XSetAfterFunction(display, nullptr);
+        XDestroyWindow(test::XServer::connection(), frame);
+        return XSync(test::XServer::connection(), False);
+    });
+    EXPECT_EQ(director->view({120, 70}), view);
+}
+
 TEST_F(ViewTest, AGrabBringsThePointersEventsFromEverywhere)
 {
     ZenView* view = open({100, 50, 200, 100});

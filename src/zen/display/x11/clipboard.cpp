@@ -1,4 +1,5 @@
 #include "display/state.h"
+#include "display/x11/expected_error.h"
 
 #include <zen/report.h>
 
@@ -7,6 +8,7 @@
 #include <map>
 
 #include <X11/Xlib.h>
+#include <X11/Xproto.h>
 
 namespace {
 
@@ -37,18 +39,11 @@ std::string cutBuffer(Display* display)
 // False when the server doesn't trust the program, for example over `ssh -X`.
 bool store(Display* display, const char* text, int length)
 {
-    static bool isStored;
     XSync(display, False); // earlier errors are reported as usual
-    isStored = true;
-    const auto refuse = [](Display*, XErrorEvent*) {
-        isStored = false;
-        return 0;
-    };
-    const XErrorHandler usual = XSetErrorHandler(refuse);
+    const ZenExpectedError refusal(X_ChangeProperty);
     XStoreBytes(display, text, length);
     XSync(display, False);
-    XSetErrorHandler(usual);
-    return isStored;
+    return !refusal.hasOccurred();
 }
 
 } // namespace

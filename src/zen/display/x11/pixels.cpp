@@ -1,5 +1,6 @@
 #include "display/pixels.h"
 #include "display/whole.h"
+#include "display/x11/expected_error.h"
 
 #include <zen/director.h>
 
@@ -7,15 +8,6 @@
 #include <X11/Xutil.h>
 
 namespace {
-
-// The server refuses to read windows that are hidden or reach beyond the screen. Such a refusal is not reported as an
-// error.
-XErrorHandler otherErrors;
-
-int ignoreRefusal(Display* display, XErrorEvent* error)
-{
-    return error->request_code == X_GetImage ? 0 : otherErrors(display, error);
-}
 
 unsigned char channel(unsigned long pixel, unsigned long mask)
 {
@@ -41,10 +33,9 @@ ZenPixels::ZenPixels(const ZenCanvas& canvas, const Zen2dRect& rect) : m_canvas(
 {
     if (!canvas.drawable() || rect.w == 0 || rect.h == 0 || !ZenWholeOf(canvas).contains(rect))
         return;
-    otherErrors = XSetErrorHandler(ignoreRefusal);
+    const ZenExpectedError refusal(X_GetImage); // the server does not read windows that are hidden or beyond the screen
     m_image =
         XGetImage(canvas.director()->display(), canvas.drawable(), rect.x, rect.y, rect.w, rect.h, AllPlanes, ZPixmap);
-    XSetErrorHandler(otherErrors);
 }
 
 ZenPixels::~ZenPixels()

@@ -1,6 +1,7 @@
 // The views of a director, by window.
 
 #include "display/state.h"
+#include "display/x11/expected_error.h"
 #include "display/x11/route.h"
 #include "foundation/table_items.h"
 
@@ -9,6 +10,7 @@
 #include <cstring>
 
 #include <X11/Xlib.h>
+#include <X11/Xproto.h>
 
 namespace {
 
@@ -49,15 +51,22 @@ ZenView* ZenDirector::view(const char* name) const
 
 namespace {
 
-ZenView* innermost(const ZenDirector* director, Window window, const Zen2dPoint& place)
+constexpr int kMostSearches = 10;
+
+// A window may vanish during the search, such as the frame of a dialog that has just been answered. Then the place
+// belongs to what was below it, and the search begins again.
+ZenView* innermost(const ZenDirector* director, Window outermost, const Zen2dPoint& place)
 {
     Display* const display = director->display();
-    Window deepest = window, child = window;
-    while (child) {
+    const ZenExpectedError vanished(X_TranslateCoords);
+    Window deepest = outermost, child = outermost;
+    for (int searches = kMostSearches; child && searches;) {
         deepest = child;
         int x, y;
-        if (!XTranslateCoordinates(display, DefaultRootWindow(display), deepest, place.x, place.y, &x, &y, &child))
-            break;
+        if (!XTranslateCoordinates(display, DefaultRootWindow(display), deepest, place.x, place.y, &x, &y, &child)) {
+            child = deepest == outermost ? None : outermost;
+            --searches;
+        }
     }
     return ZenViewOf(director, deepest);
 }
