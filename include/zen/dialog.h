@@ -22,18 +22,20 @@ public:
     virtual void apply(); // not the one for all actors: that is dialog.ZenCast::apply(function, data)
     virtual void cancel();
 
-    // Shows the dialog and waits until it is hidden. Meanwhile the program's windows work, but its timers, work
-    // procedures and registered descriptors stand still. A program that must go on calls show() instead, and overrides
-    // apply() and cancel(). With grab 1, as in get() of the classes below, the dialog holds the pointer: nothing else
-    // can be clicked, and the user cannot move the dialog. With 0 the user can; call setSensitive(0) for the other
-    // windows if they shall ignore their input meanwhile, except that the user can still close them.
+    // Shows the dialog where its rectangle says, and waits until it is hidden. Meanwhile the program's windows work,
+    // but its timers, work procedures and registered descriptors stand still. A program that must go on calls show()
+    // instead, and overrides apply() and cancel(). With grab 1, as in get() of the classes below, the dialog holds the
+    // pointer: nothing else can be clicked, and the user cannot move the dialog. With 0 the user can; call
+    // setSensitive(0) for the other windows if they shall ignore their input meanwhile, except that the user can still
+    // close them.
     virtual void wait(unsigned long grab);
 
 protected:
-    // With the window size that was saved. If the file isn't found, and the dialog stays empty, wait() only cancels.
+    // With the window's place and size that were saved. If the file isn't found, and the dialog stays empty, wait()
+    // only cancels.
     void readLayout(const char* file);
-    // Shows the dialog, at the pointer if wanted, and waits. False when the dialog was deleted meanwhile, and when the
-    // director is closed.
+    // Like wait(), but at the pointer if wanted. False when the dialog was deleted meanwhile, and when the director is
+    // closed.
     bool ask(unsigned long grab, unsigned long atPointer);
 
 private:
@@ -43,7 +45,10 @@ private:
 };
 
 // A question with two answers. After dialog.setFocus(dialog.object("apply")), Return says yes, until Tab leads to the
-// other answer.
+// other answer or the user clicks beside both. A ZenAccelerator for Return that calls apply() answers even then.
+//
+// The second half of a double click on the button that asks may be such a click. Unless the dialog opens at the
+// pointer, it may well hit an answer.
 class ZenQuestionDialog : public ZenDialog {
 public:
     ZenQuestionDialog(ZenDirector* director, const char* question);
