@@ -20,10 +20,11 @@ protected:
         bar = new ZenMenuBar(director.get(), Zen2dRect(0, 0, 300, 24), 2, labels, 2, nullptr);
         stage->append(bar, 0);
         bar->setSubMenu(0, makeMenu());
-        for (ZenStage* const window : {stage, other})
-            window->append(
-                new ZenComboBox(director.get(), {10, 40, 100, 24}, "File", 2, labels, nullptr, ZenRight, 4, 2, nullptr),
-                0);
+        for (ZenStage* const window : {stage, other}) {
+            otherList =
+                new ZenComboBox(director.get(), {10, 40, 100, 24}, "File", 2, labels, nullptr, ZenRight, 4, 2, nullptr);
+            window->append(otherList, 0);
+        }
         stage->setName("stage");
         inner->setName("inner");
         other->setName("other");
@@ -48,6 +49,7 @@ protected:
 
     ZenStage *const inner, *const insensitive, *const other;
     ZenMenuBar* bar;
+    ZenComboBox* otherList;
     std::string heard;
     std::function<void()> onPress, onRelease; // what the program does then
 };
@@ -245,6 +247,88 @@ TEST_F(PressBesideTest, QuickClicksAreRecordedWhereTheyWereHeard)
     EXPECT_EQ(recorded, "stage press;stage release;inner press;inner release;other press;other release;");
     player.play(director.get(), 0);
     EXPECT_EQ(heard, recorded);
+}
+
+TEST_F(PressBesideTest, AQuickUserChoosesFromAnotherListThatThePressOpens)
+{
+    click(102, 52);
+    for (const Zen2dPoint place : {Zen2dPoint(102, 52), Zen2dPoint(50, 92)}) { // the arrow, and the second word
+        pointer.move(other->drawable(), place.x, place.y);
+        pointer.click();
+    }
+    dispatch();
+    EXPECT_FALSE(stage->inputActor() || other->inputActor());
+    EXPECT_STREQ(otherList->getText(), "Edit");
+}
+
+TEST_F(PressBesideTest, IsHeardByAWindowThatTakesThePointerInItsOwnWay)
+{
+    struct Taking : ZenStage {
+        using ZenStage::ZenStage;
+        unsigned long grab(ZenCursor*) override
+        {
+            return XGrabPointer(director()->display(), drawable(), False, ButtonPressMask | ButtonReleaseMask,
+                                GrabModeAsync, GrabModeAsync, None, None, CurrentTime) == GrabSuccess;
+        }
+        void unGrab() override { XUngrabPointer(director()->display(), CurrentTime); }
+    };
+    ZenStage* const taking = new Taking(director.get(), {700, 100, 200, 100}, "Taking", 0, 1);
+    taking->setName("taking");
+    taking->onInput(listen, this);
+    static const char* const labels[] = {"File", "Edit"};
+    taking->append(
+        new ZenComboBox(director.get(), {10, 10, 100, 24}, "File", 2, labels, nullptr, ZenRight, 4, 2, nullptr), 0);
+    dispatch();
+    for (ZenStage* const list : {taking, stage}) {
+        pointer.move(list->drawable(), 102, list == stage ? 52 : 22);
+        pointer.click();
+        dispatch();
+        heard.clear();
+        for (ZenStage* const window : {taking, other}) {
+            pointer.move(window->drawable(), 115, 90);
+            pointer.press();
+            dispatch();
+            release();
+        }
+        EXPECT_EQ(heard, "taking press;taking release;other press;other release;");
+    }
+}
+
+TEST_F(PressBesideTest, OnAWindowThatHidesLeavesTheNextDragsAlone)
+{
+    click(102, 52);
+    onPress = [this] { other->hide(); };
+    pointer.move(other->drawable(), 50, 80);
+    pointer.press();
+    dispatch();
+    onPress = nullptr;
+    release();
+    other->show();
+    dispatch();
+    heard.clear();
+    pointer.move(inner->drawable(), 50, 50);
+    pointer.press();
+    pointer.move(900, 700);
+    dispatch();
+    release();
+    EXPECT_EQ(heard, "inner press;inner release;");
+}
+
+TEST_F(PressBesideTest, LeavesTheNextClickAloneIfTheProgramTakesTheReleaseItself)
+{
+    click(102, 52);
+    heard.clear();
+    onPress = [this] {
+        onPress = nullptr;
+        pointer.release();
+        XEvent event;
+        XMaskEvent(director->display(), ButtonReleaseMask, &event);
+    };
+    press(220, 150);
+    pointer.move(other->drawable(), 50, 80);
+    pointer.click();
+    dispatch();
+    EXPECT_EQ(heard, "inner press;other press;other release;");
 }
 
 TEST_F(PressBesideTest, TheReleaseOfADoubleClickThatChoosesIsNotForTheWindowBelow)

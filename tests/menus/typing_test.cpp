@@ -294,6 +294,24 @@ TEST_F(TypingTest, GoesWhereAQuickUserHasClickedBeforeIt)
         EXPECT_STREQ(fields[i]->getText(), words[i]);
 }
 
+TEST_F(TypingTest, ByAProgramReachesItsWindowEvenIfThatIsHidden)
+{
+    ZenStage hidden(director.get(), {500, 500, 200, 100}, "Hidden", 0, 0);
+    auto* const its = new ZenTextField(director.get(), {10, 10, 130, 24}, "", 2, nullptr);
+    hidden.append(its, 0);
+    hidden.setFocus(its);
+    click(field);
+    XEvent key{};
+    key.xkey.type = KeyPress;
+    key.xkey.display = director->display();
+    key.xkey.window = hidden.drawable();
+    key.xkey.keycode = XKeysymToKeycode(director->display(), XK_a);
+    XSendEvent(director->display(), hidden.drawable(), False, KeyPressMask, &key);
+    dispatch();
+    EXPECT_STREQ(its->getText(), "a");
+    EXPECT_STREQ(field->getText(), "");
+}
+
 TEST_F(TypingTest, EndsAKeyWhereItWasPressed)
 {
     click(field);

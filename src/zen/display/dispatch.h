@@ -61,8 +61,13 @@ bool ZenIsHeld(const ZenDirector* director, unsigned short buttons);
 // beside an open list closes the list and goes to the view at that place. All these views may be deleted afterwards.
 void ZenDeliverInput(ZenView* view, const ZenEvent& event);
 
-// The view that holds the pointer by grab(), or null. The server takes the pointer from a window that vanishes.
-ZenView* ZenHolderOf(const ZenDirector* director);
+// There are two kinds of grab. ZenView::grab() takes the pointer: the server sends its holder what the user does with
+// the mouse, wherever that is, also over other programs. So an open list learns of a press beside it.
+// ZenDirector::grab() takes the input of this program: ZenReceiverOf() gets the keys, too, whichever window the server
+// sends them to. So an open menu can be used with the arrow keys.
+
+// The view that holds the pointer, or null.
+ZenView* ZenPointerHolder(const ZenDirector* director);
 
 // After a press, the view holds the pointer until the release. The server sees to that only where nobody held the
 // pointer before, such as an open list.

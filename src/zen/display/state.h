@@ -7,6 +7,7 @@
 #include "display/makeup_table.h"
 #include "display/members.h"
 #include "display/name_table.h"
+#include "display/pointer_holds.h"
 #include "display/relief_looks.h"
 #include "display/texture_table.h"
 
@@ -108,12 +109,11 @@ struct ZenDirectorState {
 
     // Who gets a press: x11/presses.cpp says how these play together.
     std::function<bool(const ZenEvent& press)> closesBeside; // from an open list or menu bar; returns whether it closed
-    ZenWatch<ZenView> pressed; // gets the drag and the release, since the server had sent the press elsewhere
-    struct Hold {
-        unsigned long window, end = ~0ul; // the number of the X request that ended it
-        bool endsWithRelease = false;     // since it was taken for a press
-    };
-    std::vector<Hold> holds; // of the pointer, by grab(), as long as events from that time may come
+    struct Pressed {
+        ZenWatch<ZenView> view; // gets the drag and the release, since the server had sent the press elsewhere
+        bool isHolding = false; // the pointer, which it lets go with the release
+    } pressed;
+    ZenPointerHolds holds;
 
     // Who gets a key: x11/typing.cpp says how these play together.
     std::unordered_map<unsigned short, ZenWatch<ZenView>> keysDown; // by code: the view that got the press, or null
@@ -124,8 +124,8 @@ struct ZenDirectorState {
     ZenWatch<ZenView> opening; // a dialog that gets the keys before it is on the screen
     struct {                   // the window that has taken the keyboard for a click which the server had sent elsewhere
         ZenWatch<ZenView> window;
-        unsigned long since = 0; // the number of the X request
-    } typing;
+        unsigned long request = 0; // keys that the server has sent before this one are meant for the window, too
+    } tookKeys;
     ZenWatch<ZenView> typedBefore; // where the keys of the window that was clicked last went before that click
     bool inputWasUsed = false; // the last event in a stage or a scene, by an actor, an editing mode or an accelerator
 

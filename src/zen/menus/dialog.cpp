@@ -32,15 +32,15 @@ void forEach(const ZenDirector* director, Action action)
 
 // Some window managers give the keys to the window that the pointer enters, but do not notice this for a window that
 // holds the pointer.
-bool holdInput(ZenView* holder)
+bool holdInput(ZenView* dialog)
 {
-    if (!holder->grab(nullptr))
+    if (!dialog->grab(nullptr))
         return false;
-    ZenTakeKeys(holder);
+    ZenTakeKeys(dialog);
     return true;
 }
 
-std::vector<ZenWatch<ZenView>>& holders() // the innermost dialog comes last
+std::vector<ZenWatch<ZenView>>& modalDialogs() // the innermost one comes last
 {
     static std::vector<ZenWatch<ZenView>>* const all = new std::vector<ZenWatch<ZenView>>;
     return *all;
@@ -50,9 +50,9 @@ std::vector<ZenWatch<ZenView>>& holders() // the innermost dialog comes last
 
 ZenView* ZenModalDialog(const ZenDirector* director)
 {
-    const auto last = std::find_if(holders().rbegin(), holders().rend(),
-                                   [=](const auto& holder) { return holder && holder->director() == director; });
-    return last == holders().rend() ? nullptr : last->get();
+    const auto last = std::find_if(modalDialogs().rbegin(), modalDialogs().rend(),
+                                   [=](const auto& dialog) { return dialog && dialog->director() == director; });
+    return last == modalDialogs().rend() ? nullptr : last->get();
 }
 
 void ZenCancelDialogs(const ZenDirector* director)
@@ -147,14 +147,14 @@ void ZenDialog::wait(unsigned long grabs)
     const auto isOpen = [&] { return exists && isShown(); };
     while (isOpen()) {
         if (isToHold && !holds && holdInput(this)) {
-            holders().emplace_back(this);
+            modalDialogs().emplace_back(this);
             holds = true;
         }
         ZenServeDisplay(director, isOpen);
     }
     if (!holds)
         return;
-    std::erase_if(holders(), [&](const auto& holder) { return !holder || holder.get() == exists.get(); });
+    std::erase_if(modalDialogs(), [&](const auto& dialog) { return !dialog || dialog.get() == exists.get(); });
     if (exists)
         unGrab();
     if (ZenView* const outer = ZenModalDialog(director))

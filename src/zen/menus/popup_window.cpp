@@ -65,7 +65,7 @@ unsigned long ZenPopStage::isAMenu() const
 
 void ZenPopStage::unGrab()
 {
-    if (ZenHolderOf(director()) == this)
+    if (ZenPointerHolder(director()) == this)
         ZenStage::unGrab();
 }
 

@@ -7,9 +7,8 @@
 #include "display/state.h"
 #include "display/x11/route.h"
 
+#include <zen/loop.h>
 #include <zen/view.h>
-
-#include <algorithm>
 
 #include <X11/Xlib.h>
 
@@ -28,52 +27,66 @@ void lead(InputEvent& event, const ZenView* view)
     event.y = event.y_root - place.y;
 }
 
-// Whether the server has sent the event to a window only because it held the pointer. Later events have higher numbers.
+// Programs address their own events themselves.
 template<class InputEvent>
-bool isFromHold(ZenDirectorState& state, const InputEvent& event)
+bool isOfUser(const InputEvent& event)
 {
-    std::erase_if(state.holds, [&](const auto& hold) { return hold.end <= event.serial; });
-    return std::any_of(state.holds.begin(), state.holds.end(),
-                       [&](const auto& hold) { return hold.window == event.window; });
+    return event.serial && !event.send_event;
+}
+
+// Whether the server has sent the event to a window only because it held the pointer.
+template<class InputEvent>
+bool isFromHold(const ZenDirector* director, const InputEvent& event)
+{
+    return director->state().holds.heldAt(event.serial, event.window);
 }
 
 // Who gets a press now. Not a window that has opened since, such as a question that the first half of a double click
 // has led to: nobody has read it yet. The second half belongs to the first.
 ZenView* pressedBy(const ZenDirector* director, const XButtonEvent& press)
 {
-    const auto isSeen = [&](ZenView* view) { return !ZenWindowOf(view)->wasShownAfter(press.serial); };
-    if (ZenView* const holder = ZenHolderOf(director))
-        return holder != ZenModalDialog(director) || isSeen(holder) ? holder : nullptr;
+    const ZenView* const dialog = ZenModalDialog(director);
+    ZenView* const holder = ZenPointerHolder(director);
+    if (holder && holder != dialog)
+        return holder;
     const Zen2dPoint place(press.x_root, press.y_root);
-    ZenView* const top = director->view(place);
-    if (!top || isSeen(top))
-        return top;
-    ZenView* const last = ZenViewOf(director, director->lastEvent()->window);
+    ZenView* const pressed = ZenPressedAt(director, place);
+    if (!pressed || !ZenWindowOf(pressed)->wasShownAfter(press.serial))
+        return pressed;
+    ZenView* const last = dialog ? nullptr : ZenViewOf(director, director->lastEvent()->window);
     return last && ZenWindowOf(last)->isMapped() && last->globalBBox().contains(place) ? last : nullptr;
 }
 
 void leadPress(const ZenDirector* director, XButtonEvent& press)
 {
+    ZenEndHold(director); // if the program has taken the last release itself
+    if (!isOfUser(press))
+        return;
     ZenDirectorState& state = director->state();
-    if (!isFromHold(state, press)) {
-        state.typing.since = 0; // the server has sent the next keys where this click has led them
+    if (!isFromHold(director, press)) {
+        state.tookKeys.window = nullptr; // the server has sent the next keys where this click has led them
         return;
     }
+    const ZenView* const holder = ZenPointerHolder(director);
+    if (holder && holder->drawable() == press.window)
+        return;
     ZenView* const pressed = pressedBy(director, press);
     lead(press, pressed);
-    if (pressed != ZenHolderOf(director))
-        state.pressed = pressed;
+    if (pressed && pressed != holder)
+        ZenTakePress(pressed, press.time, press.button > Button3);
+    state.pressed.view = pressed; // the release, too, may be addressed to another window
 }
 
-// The view that was pressed gets all until the release. ZenRecordAndDeliver() leads the drag and the release, so that
-// motions can be skipped before, but for a window that is deleted by now.
-void leadDrag(const ZenDirector* director, XButtonEvent& event)
+// The view that was pressed gets all until the release. What was sent elsewhere is in the queue already, so motions can
+// be skipped without waiting for the server.
+void leadDrag(const ZenDirector* director, XEvent& event)
 {
-    ZenDirectorState& state = director->state();
-    if (!state.pressed)
+    ZenView* const pressed = director->state().pressed.view.get();
+    if (!pressed || pressed->drawable() == event.xany.window)
         return;
-    if (event.type == ButtonPress || (!ZenViewOf(director, event.window) && isFromHold(state, event)))
-        lead(event, state.pressed.get());
+    if (event.type == MotionNotify && kro_compress_drag_events)
+        ZenSkipToLast(event);
+    lead(event.xbutton, pressed); // a motion has the same fields
 }
 
 ZenView* lastUsed(const ZenDirectorState& state)
@@ -82,50 +95,42 @@ ZenView* lastUsed(const ZenDirectorState& state)
     return window && window->isMapped() ? window : nullptr;
 }
 
-// Only for a window that is deleted by now, such as that of a dialog. ZenLateAddresseeOf() leads the other keys.
+// A key goes to the window that was clicked before it was typed. If that is hidden by now, or deleted like that of a
+// dialog, it goes to the one that is used instead.
 void leadKey(const ZenDirector* director, XKeyEvent& key)
 {
-    if (!ZenViewOf(director, key.window) && isFromHold(director->state(), key))
-        lead(key, lastUsed(director->state()));
+    const ZenDirectorState& state = director->state();
+    ZenView* const view = ZenViewOf(director, key.window);
+    if (!isOfUser(key) || (view && key.type == KeyRelease)) // goes to whom the press went
+        return;
+    ZenView* window = view ? ZenWindowOf(view) : nullptr;
+    if (state.tookKeys.window && key.serial < state.tookKeys.request)
+        window = state.tookKeys.window.get();
+    else if (window ? window->isMapped() : !isFromHold(director, key))
+        return;
+    if (!window || !window->isMapped())
+        window = lastUsed(state);
+    if (!window)
+        return;
+    const ZenView* const inner = ZenViewIn(window, Zen2dPoint(key.x_root, key.y_root));
+    lead(key, inner ? inner : window);
 }
 
 } // namespace
 
 void ZenLeadLateInput(const ZenDirector* director, XEvent& event)
 {
-    if (!event.xany.serial) // made by the application
-        return;
     switch (event.type) {
     case KeyPress:
     case KeyRelease:
         return leadKey(director, event.xkey);
     case ButtonPress:
-        return event.xbutton.state & kButtons ? leadDrag(director, event.xbutton) : leadPress(director, event.xbutton);
+        return event.xbutton.state & kButtons ? leadDrag(director, event) : leadPress(director, event.xbutton);
     case MotionNotify:
-        if (!(event.xmotion.state & kButtons))
-            return;
-        [[fallthrough]];
+        return event.xmotion.state & kButtons ? leadDrag(director, event) : void();
     case ButtonRelease:
-        return leadDrag(director, event.xbutton); // a motion has the same fields
+        return leadDrag(director, event);
     default:
         return;
     }
-}
-
-ZenView* ZenLateAddresseeOf(ZenView* view, const XEvent& xevent)
-{
-    const XKeyEvent& key = xevent.xkey;
-    const ZenDirectorState& state = view->director()->state();
-    ZenView* window = ZenWindowOf(view);
-    const bool isLate = state.typing.window && key.serial < state.typing.since;
-    if (!key.serial || (!isLate && window->isMapped()))
-        return view;
-    if (isLate)
-        window = state.typing.window.get();
-    if (!window->isMapped())
-        window = lastUsed(state);
-    if (!window)
-        return view;
-    ZenView* const inner = ZenViewIn(window, Zen2dPoint(key.x_root, key.y_root));
-    return inner ? inner : window;
 }

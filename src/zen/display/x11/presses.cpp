@@ -33,14 +33,6 @@ bool isIn(const ZenView* view, const ZenView* window)
     return view;
 }
 
-// The view that gets a press while no list or menu bar holds the pointer. Null when nobody here answers.
-ZenView* pressedAt(const ZenDirector* director, const Zen2dPoint& place)
-{
-    ZenView* const dialog = ZenModalDialog(director);
-    ZenView* const view = dialog ? dialog : director->view(place);
-    return view && view->isSensitive() ? view : nullptr;
-}
-
 // The window manager has not seen a press that was sent elsewhere, and would leave the keyboard in another window.
 // Without one, the keyboard belongs to no window. Windows that it does not manage never get the keyboard by a click.
 // Nor does one whose user has gone on since: the server compares the times. Those of recordings mean nothing to it.
@@ -57,7 +49,7 @@ void takeKeys(ZenView* pressed, unsigned long time)
     XSetInputFocus(display, window->drawable(), RevertToPointerRoot, ZenGetWorkingEventPlayer() ? CurrentTime : time);
     XGetInputFocus(display, &keyboard, &revert);
     if (keyboard == window->drawable())
-        pressed->director()->state().typing = {ZenWatch(window), request};
+        pressed->director()->state().tookKeys = {ZenWatch(window), request};
 }
 
 ZenEvent passedTo(const ZenView* view, const ZenEvent& event)
@@ -106,12 +98,8 @@ void deliverPress(ZenView* view, ZenEvent press)
     const bool closes = !ZenIsOfWheel(press) && closesList(director, press);
     if (!exists)
         return;
-    const bool isFirst = !(press.modifiers & ZenAnyButton);
-    const bool isLed = isFirst && director->state().pressed.get() == view;
-    if (isFirst && !isLed) // the last release was lost
-        ZenEndHold(director);
     if (closes) { // the press goes where the server would have sent it if nobody had held the pointer
-        view = pressedAt(director, Zen2dPoint(press.rootX, press.rootY));
+        view = ZenPressedAt(director, Zen2dPoint(press.rootX, press.rootY));
         if (!view) {
             director->lastEvent()->window = 0; // nobody answers to the release either
             return;
@@ -122,13 +110,10 @@ void deliverPress(ZenView* view, ZenEvent press)
         *director->lastEvent() = press;
     }
     ZenView* const pressed = pressedIn(view, press);
-    // If the server has sent the press elsewhere, the view has neither the keyboard nor the pointer yet.
-    if (closes || pressed != view || isLed) {
+    if (closes || pressed != view) {
         if (!pressed->isSensitive())
             return;
-        if (!ZenIsOfWheel(press))
-            takeKeys(pressed, press.time);
-        ZenHoldUntilRelease(pressed);
+        ZenTakePress(pressed, press.time, ZenIsOfWheel(press));
         press = passedTo(pressed, press);
     }
     if (!ZenIsOfWheel(press))
@@ -138,28 +123,45 @@ void deliverPress(ZenView* view, ZenEvent press)
 
 } // namespace
 
-ZenView* ZenHolderOf(const ZenDirector* director)
+ZenView* ZenPointerHolder(const ZenDirector* director)
 {
-    const auto& holds = director->state().holds;
-    const bool isHeld = !holds.empty() && holds.back().end == ~0ul;
-    ZenView* const holder = isHeld ? ZenViewOf(director, holds.back().window) : nullptr;
-    return holder && ZenWindowOf(holder)->isMapped() ? holder : nullptr;
+    return ZenViewOf(director, director->state().holds.holder());
+}
+
+void ZenLosePointer(const ZenView* vanished, unsigned long request)
+{
+    ZenDirectorState& state = vanished->director()->state();
+    if (isIn(ZenPointerHolder(vanished->director()), vanished))
+        state.holds.end(request);
+    if (isIn(state.pressed.view.get(), vanished))
+        state.pressed.isHolding = false;
+}
+
+ZenView* ZenPressedAt(const ZenDirector* director, const Zen2dPoint& place)
+{
+    ZenView* const dialog = ZenModalDialog(director);
+    ZenView* const view = dialog ? dialog : director->view(place);
+    return view && view->isSensitive() ? view : nullptr;
+}
+
+void ZenTakePress(ZenView* view, unsigned long time, bool isOfWheel)
+{
+    if (!isOfWheel)
+        takeKeys(view, time);
+    ZenHoldUntilRelease(view);
 }
 
 void ZenHoldUntilRelease(ZenView* view)
 {
-    ZenDirectorState& state = view->director()->state();
-    if (ZenIsHeld(view->director(), ZenAnyButton) && view->grab(view->cursor()))
-        state.holds.back().endsWithRelease = true;
-    state.pressed = view;
+    const bool isHolding = ZenIsHeld(view->director(), ZenAnyButton) && view->grab(view->cursor());
+    view->director()->state().pressed = {ZenWatch(view), isHolding};
 }
 
 void ZenEndHold(const ZenDirector* director)
 {
-    ZenDirectorState& state = director->state();
-    state.pressed = nullptr;
-    if (ZenView* const holder = ZenHolderOf(director); holder && state.holds.back().endsWithRelease)
-        holder->unGrab();
+    const auto pressed = std::exchange(director->state().pressed, ZenDirectorState::Pressed());
+    if (pressed.isHolding && pressed.view)
+        pressed.view->unGrab();
 }
 
 void ZenDeliverInput(ZenView* view, const ZenEvent& event)
@@ -168,11 +170,7 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
         return ZenDeliverKey(view, event);
     if (event.type == ZenButtonDown || event.type == ZenMultiClick)
         return deliverPress(view, event);
-    ZenDirector* const director = view->director();
-    ZenView* const pressed = director->state().pressed.get();
-    if (!pressed || (event.type != ZenButtonDragged && event.type != ZenButtonUp))
-        return give(view, event);
     if (event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton))
-        ZenEndHold(director);
-    give(pressed, passedTo(pressed, event)); // some recordings have it where the server had sent it
+        ZenEndHold(view->director());
+    give(view, event);
 }

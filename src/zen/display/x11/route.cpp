@@ -52,19 +52,6 @@ Bool isLater(Display*, XEvent* xevent, XPointer data)
     return False;
 }
 
-// Replaces `last` by the last event of this type that can be reached. Returns 0 when there is none.
-unsigned long skipToLast(int type, const ZenView* view, XEvent& last)
-{
-    unsigned long skipped = 0;
-    const auto takeLater = [&] {
-        Later search{type, view->drawable()};
-        return XCheckIfEvent(view->director()->display(), &last, isLater, reinterpret_cast<XPointer>(&search));
-    };
-    while (takeLater())
-        skipped = 1;
-    return skipped;
-}
-
 struct Repetition {
     const XKeyEvent& release;
     bool follows = false;
@@ -160,13 +147,20 @@ ZenEvent ZenSeenFrom(const ZenView* view, const ZenEvent& event)
     return translated;
 }
 
+bool ZenSkipToLast(XEvent& event)
+{
+    bool hasSkipped = false;
+    const auto takeLater = [&] {
+        Later search{event.type, event.xany.window};
+        return XCheckIfEvent(event.xany.display, &event, isLater, reinterpret_cast<XPointer>(&search));
+    };
+    while (takeLater())
+        hasSkipped = true;
+    return hasSkipped;
+}
+
 void ZenRecordAndDeliver(ZenView* view, ZenEvent& event)
 {
-    ZenView* const pressed = view->director()->state().pressed.get();
-    if (pressed && (event.type == ZenButtonDragged || event.type == ZenButtonUp)) {
-        event = ZenSeenFrom(pressed, event);
-        view = pressed;
-    }
     if (ZenRecordingEvents())
         ZenAddEventRecord(view, event);
     ZenDeliverInput(view, event);
@@ -175,10 +169,8 @@ void ZenRecordAndDeliver(ZenView* view, ZenEvent& event)
 void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
 {
     if (xevent->type == ConfigureNotify) // dragging a border sends more sizes than a full window can follow
-        skipToLast(ConfigureNotify, view, *xevent);
+        ZenSkipToLast(*xevent);
     if (xevent->type == KeyRelease && !view->director()->state().ownsDisplay && isRepeated(xevent->xkey))
-        return;
-    if (ZenReleaseHeldKey(view->director(), *xevent))
         return;
     if (xevent->type == KeyPress && ZenComposeKey(view->director(), xevent->xkey))
         return;
@@ -239,6 +231,8 @@ void ZenEndGesture(ZenDirector* director)
 
 unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent)
 {
+    if (ZenReleaseHeldKey(director, *xevent))
+        return 1;
     ZenLeadLateInput(director, *xevent);
     ZenView* const view = ZenViewOf(director, xevent->xany.window);
     if (!view) {
@@ -280,7 +274,8 @@ unsigned long ZenFastSkipMotionEvents(ZenView* view, ZenEvent& event)
     XSync(view->director()->display(), False);
 
     XEvent last;
-    if (!skipToLast(MotionNotify, view, last))
+    last.xany = {MotionNotify, 0, False, view->director()->display(), view->drawable()};
+    if (!ZenSkipToLast(last))
         return 0;
     ZenInstanceDecodeEvent(view->director(), &last, event);
     return 1;

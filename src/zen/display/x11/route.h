@@ -13,8 +13,14 @@ ZenView* ZenWindowOf(ZenView* view);                                // that has 
 ZenView* ZenReceiverOf(ZenView* view); // of its input: the view that holds the director's grab, or else this one
 ZenEvent ZenSeenFrom(const ZenView* view, const ZenEvent& event); // in the coordinates of another view
 void ZenRecordAndDeliver(ZenView* view, ZenEvent& event);
-void ZenEndHold(const ZenDirector* director); // that ZenHoldUntilRelease() has begun
 
-// For what the user has done while the program was busy: see late_input.cpp.
+// Presses: see presses.cpp.
+ZenView* ZenPressedAt(const ZenDirector* director,
+                      const Zen2dPoint& place);                       // while no list or menu bar is open, or null
+void ZenTakePress(ZenView* view, unsigned long time, bool isOfWheel); // that the server has sent elsewhere
+void ZenEndHold(const ZenDirector* director);                         // that ZenHoldUntilRelease() has begun
+void ZenLosePointer(const ZenView* vanished, unsigned long request);  // the server takes it from what is hidden
+
+// Leads what the user has done while the program was busy: see late_input.cpp.
 void ZenLeadLateInput(const ZenDirector* director, _XEvent& event);
-ZenView* ZenLateAddresseeOf(ZenView* view, const _XEvent& key);
+bool ZenSkipToLast(_XEvent& event); // that can be reached, of the same type and window; false when this is the last one

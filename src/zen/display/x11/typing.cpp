@@ -30,7 +30,7 @@ constexpr Time kSilence = 1000; // milliseconds; a held key repeats sooner, unle
 
 // Who gets the release of a key. Null when the key was pressed elsewhere, when its view is gone, or when a menu or a
 // dialog has been opened since.
-ZenView* holderOf(const ZenDirector* director, unsigned short code)
+ZenView* heldIn(const ZenDirector* director, unsigned short code)
 {
     const auto& keys = director->state().keysDown;
     const auto pressed = keys.find(code);
@@ -45,20 +45,20 @@ ZenView* ZenAddresseeOf(ZenView* view, const XEvent& xevent, const ZenEvent& key
     const XKeyEvent& xkey = xevent.xkey;
     ZenDirector* const director = view->director();
     ZenDirectorState& state = director->state();
-    if (key.type == ZenKeyDown)
-        view = state.opening && state.opening->isShown() ? state.opening.get() : ZenLateAddresseeOf(view, xevent);
+    if (key.type == ZenKeyDown && state.opening && state.opening->isShown())
+        view = state.opening.get();
     const bool actsLater = key.code == ZenTabKey || key.code == ZenReturnKey;
     if (!actsLater || !xkey.keycode) // without a code, it is a composed letter
         return view;
     ZenDirectorState::HeldKey& held = state.heldKey;
     const bool isHeld = xkey.keycode == held.keycode;
-    ZenView* const holder = holderOf(director, key.code);
+    ZenView* const pressed = heldIn(director, key.code);
     if (key.type == ZenKeyUp) {
         held.keycode = isHeld ? 0 : held.keycode;
-        return holder;
+        return pressed;
     }
     // A held key may have opened or closed a window, even one of another program. There it must not act again.
-    if (isHeld && key.time - held.press.time < kSilence && (!holder || ZenWindowOf(holder) != ZenWindowOf(view))) {
+    if (isHeld && key.time - held.press.time < kSilence && (!pressed || ZenWindowOf(pressed) != ZenWindowOf(view))) {
         held.press.time = key.time;
         return nullptr;
     }
@@ -74,7 +74,7 @@ bool ZenReleaseHeldKey(const ZenDirector* director, XEvent& next)
     if (!held.keycode || !(isOtherKey || next.type == ButtonPress))
         return false;
     const Time time = isOtherKey ? next.xkey.time : next.xbutton.time;
-    ZenView* const view = holderOf(director, held.press.code);
+    ZenView* const view = heldIn(director, held.press.code);
     if (!view || time - held.press.time >= kSilence || !view->isSensitive() || !view->isViewable())
         return false;
     ZenEvent release = ZenSeenFrom(view, held.press);
@@ -132,9 +132,9 @@ void ZenDeliverKey(ZenView* pointed, const ZenEvent& key)
 {
     ZenView* const receiver = ZenReceiverOf(pointed);
     if (key.type == ZenKeyUp) {
-        ZenView* const holder = holderOf(pointed->director(), key.code);
+        ZenView* const pressed = heldIn(pointed->director(), key.code);
         pointed->director()->state().keysDown.erase(key.code);
-        ZenView* const view = holder ? holder : receiver;
+        ZenView* const view = pressed ? pressed : receiver;
         return view->handleInput(ZenSeenFrom(view, key));
     }
     ZenNoteUse(ZenWindowOf(receiver));

@@ -5,6 +5,7 @@
 #include "display/state.h"
 #include "display/view_handlers.h"
 #include "display/whole.h"
+#include "display/x11/route.h"
 
 #include <zen/cursor.h>
 #include <zen/font.h>
@@ -26,12 +27,6 @@ namespace {
 
 constexpr long kEvents = KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | EnterWindowMask |
                          LeaveWindowMask | PointerMotionMask | ButtonMotionMask | ExposureMask | StructureNotifyMask;
-
-void endHold(ZenDirectorState& state, unsigned long request)
-{
-    if (!state.holds.empty())
-        state.holds.back().end = std::min(state.holds.back().end, request);
-}
 
 } // namespace
 
@@ -512,6 +507,8 @@ void ZenView::requestMapped(bool mapped)
 {
     m_mapped = mapped;
     m_mapRequest = NextRequest(m_director->display());
+    if (!mapped)
+        ZenLosePointer(this, m_mapRequest);
 }
 
 void ZenView::noteMapped(bool mapped, unsigned long request)
@@ -519,6 +516,8 @@ void ZenView::noteMapped(bool mapped, unsigned long request)
     if (request < m_mapRequest)
         return;
     m_mapped = mapped;
+    if (!mapped)
+        ZenLosePointer(this, request);
     if (mapped && std::exchange(m_movedWhileHidden, false))
         bringTitleOnScreen();
 }
@@ -568,10 +567,9 @@ unsigned long ZenView::grab(ZenCursor* cursor)
                      ButtonPressMask | ButtonReleaseMask | PointerMotionMask | ButtonMotionMask, GrabModeAsync,
                      GrabModeAsync, None, reinterpret_cast<Cursor>(shown), CurrentTime) != GrabSuccess)
         return 0;
-    endHold(state, request);
-    state.holds.push_back({m_drawable});
-    if (state.pressed) // the release belongs to the new holder, too
-        state.pressed = this;
+    state.holds.begin(m_drawable, request);
+    if (state.pressed.view) // the release belongs to the new holder, too, which may keep the pointer
+        state.pressed = {ZenWatch<ZenView>(this)};
     return 1;
 }
 
@@ -579,7 +577,9 @@ void ZenView::unGrab()
 {
     if (!m_drawable)
         return;
-    endHold(m_director->state(), XNextRequest(m_director->display()));
+    ZenDirectorState& state = m_director->state();
+    state.holds.end(XNextRequest(m_director->display()));
+    state.pressed.isHolding = false;
     XUngrabPointer(m_director->display(), CurrentTime);
     if (ZenView* const holder = ZenModalDialog(m_director))
         holder->grab(nullptr);
