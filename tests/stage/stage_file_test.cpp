@@ -333,15 +333,17 @@ TEST_F(StageFileTest, AFileInAClosedFolderIsWrittenOverByAWholeDrawingOnly)
                  {"the folder takes no new file", EACCES, 0, 0, true},
                  {"the folder takes no longer name", ENAMETOOLONG, 0, 0, true},
                  {"the folder keeps the old file", 0, EPERM, 0, true},
-                 {"the disk fails when the old file has been written over", EACCES, 0, EIO, false}};
-    for (const auto& c : cases) {
-        folder.write("window", "old");
-        save(c.newFile, c.rename, c.disk);
-        EXPECT_NE(messages().ends_with("Can't write " + file + ".\n"), c.isSaved) << c.what;
-        const std::string text = folder.read("window");
-        EXPECT_TRUE(c.isSaved ? text.ends_with("\n% EOF\n") : text == "old") << c.what << ":\n" << text;
-        EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 1) << c.what;
-    }
+                 {"the disk fails", EACCES, 0, EIO, false}};
+    for (const std::string& old : {std::string("old"), std::string(10000, 'x')})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(testing::Message() << c.what << ", an old text of " << old.size() << " bytes");
+            folder.write("window", old);
+            save(c.newFile, c.rename, c.disk);
+            EXPECT_NE(messages().ends_with("Can't write " + file + ".\n"), c.isSaved);
+            const std::string text = folder.read("window");
+            EXPECT_TRUE(c.isSaved ? text.starts_with("% Zentor") && text.ends_with("\n% EOF\n") : text == old) << text;
+            EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 1);
+        }
 
     struct Unfinished : TestActor {
         using TestActor::TestActor;
@@ -349,6 +351,7 @@ TEST_F(StageFileTest, AFileInAClosedFolderIsWrittenOverByAWholeDrawingOnly)
     };
     auto* const unfinished = new Unfinished(director.get(), kA, "red");
     stage->append(unfinished, 0);
+    folder.write("window", "old");
     save(EACCES, 0, 0);
     stage->remove(unfinished, 1);
     EXPECT_EQ(folder.read("window"), "old");

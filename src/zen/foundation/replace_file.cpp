@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+#include <string_view>
 #include <tuple>
 
 #include <fcntl.h>
@@ -74,28 +75,41 @@ bool waitForDisk(const std::string& name)
 }
 
 // Whether the last call failed because the folder is closed to new files, or does not let go of the old one. The file
-// itself may be writable all the same. A full disk is no such reason: the new text may not fit there, either.
+// itself may be writable all the same. A full disk is no such reason: some file systems need room even for that.
 bool isFolderClosed()
 {
     constexpr int reasons[] = {EACCES, EPERM, ENAMETOOLONG, EROFS, EBUSY}; // the last two: a file that is a mount point
     return std::find(std::begin(reasons), std::end(reasons), errno) != std::end(reasons);
 }
 
-// Writes over the old file once the whole text is known. If the disk doesn't take it, the old text comes back.
+// Writes over the old file once the whole text is known. What goes beyond its end comes first: if the disk is full, it
+// is cut off again, and the old text is still there.
 bool overwrite(const std::string& name, const std::function<void(std::ostream&)>& write)
 {
-    std::ostringstream text, before;
-    write(text);
-    if (!text.good())
+    std::ostringstream out;
+    write(out);
+    const std::string_view text = out.view();
+    const int file = open(name.c_str(), O_WRONLY | O_CLOEXEC);
+    if (file < 0)
         return false;
-    before << std::ifstream(name, std::ios::binary).rdbuf();
-    const auto put = [&](const std::ostringstream& contents) {
-        return writeTo(name, [&](std::ostream& out) { out << contents.view(); }) && waitForDisk(name);
+    const auto put = [=](std::size_t from, std::size_t to) {
+        while (from < to) {
+            const ssize_t written = pwrite(file, text.data() + from, to - from, static_cast<off_t>(from));
+            if (written <= 0)
+                return false;
+            from += static_cast<std::size_t>(written);
+        }
+        return fsync(file) == 0 || errno == EINVAL;
     };
-    if (put(text))
-        return true;
-    put(before);
-    return false;
+    const auto cut = [=](std::size_t length) { return ftruncate(file, static_cast<off_t>(length)) == 0; };
+    const auto before = static_cast<std::size_t>(lseek(file, 0, SEEK_END));
+    bool isStored = out.good() && put(before, text.size());
+    if (isStored)
+        isStored = put(0, std::min(before, text.size())) && cut(text.size());
+    else
+        cut(before);
+    close(file);
+    return isStored;
 }
 
 } // namespace
@@ -116,7 +130,7 @@ bool ZenReplaceFile(const char* name, const std::function<void(std::ostream&)>& 
     Draft draft(target);
     const std::string& fresh = draft.name();
     if (fresh.empty())
-        return isFolderClosed() && overwrite(target, write);
+        return isFolderClosed() && (exists ? overwrite(target, write) : writeTo(target, write));
     if (exists) {
         // The new file gets the owner and the group of the old one. Only root may change the owner, so the others keep
         // at least the group.
