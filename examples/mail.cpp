@@ -13,8 +13,6 @@
 #include <string>
 #include <vector>
 
-#include <unistd.h>
-
 namespace {
 
 constexpr int kWidth = 920, kHeight = 590;
@@ -235,22 +233,20 @@ void openAlone(ZenDirector* director, const Letter& letter)
     window->show();
 }
 
-// Writes a second file, which takes the place of the old one only when it is complete: the disk may be full.
-bool store(const std::filesystem::path& name, const char* text)
+// Tries in a second file whether there is room for the letter. On a full disk, the old file would be lost otherwise.
+bool store(const std::filesystem::path& file, const char* text)
 {
+    const auto write = [=](const std::filesystem::path& name) {
+        std::ofstream out(name);
+        out << text << '\n';
+        out.close(); // only now is it known whether all of it was written
+        return out.good();
+    };
+    const std::filesystem::path trial = file.string() + ".trial";
     std::error_code error;
-    const std::filesystem::path file = std::filesystem::weakly_canonical(name, error);  // what a link leads to
-    const std::filesystem::path fresh = file.string() + '.' + std::to_string(getpid()); // one for each program
-    std::filesystem::copy_file(file, fresh, error); // which gives it the rights of the old one
-    std::ofstream out(fresh);
-    out << text << '\n';
-    out.close();
-    if (out)
-        std::filesystem::rename(fresh, file, error);
-    if (out && !error)
-        return true;
-    std::filesystem::remove(fresh, error);
-    return false;
+    const bool fits = write(trial);
+    std::filesystem::remove(trial, error);
+    return fits && write(file);
 }
 
 class Window : public ZenStage {
@@ -492,11 +488,10 @@ private:
         if (!file.has_filename()) // a folder alone
             file /= suggested;
         std::error_code error;
-        const bool exists = std::filesystem::exists(file, error);
-        if (exists && !agrees("There is such a file. Replace it?"))
+        if (std::filesystem::exists(file, error) && !agrees("There is such a file. Replace it?"))
             return;
         if (!store(file, letter->text))
-            tell(exists ? "The letter was not saved. The old file is still there." : "The letter was not saved.");
+            tell("The letter was not saved. An old file is unchanged.");
     }
 
     void deleteLetter()

@@ -5,13 +5,12 @@
 
 #include <algorithm>
 #include <cstring>
-#include <filesystem>
 #include <fstream>
 #include <functional>
+#include <iterator>
 #include <memory>
+#include <sstream>
 #include <string>
-
-#include <unistd.h>
 
 namespace {
 
@@ -218,23 +217,17 @@ public:
         ZenStage::copy();
     }
 
-    // Writes a second file, which takes the place of the old one only when it is complete: the disk may be full, and
-    // save(kFile) would not tell.
-    bool store()
+    bool store() // save() keeps the old file if it fails, but only prints that: so this looks what is in the file
     {
-        std::error_code error;
-        const std::filesystem::path file = std::filesystem::weakly_canonical(kFile, error); // what a link leads to
-        const std::filesystem::path fresh = file.string() + '.' + std::to_string(getpid()); // one for each program
-        std::filesystem::copy_file(file, fresh, error); // which gives it the rights of the old one
-        std::ofstream out(fresh);
-        save(out);
-        out.close();
-        if (out)
-            std::filesystem::rename(fresh, file, error);
-        if (out && !error)
-            return true;
-        std::filesystem::remove(fresh, error);
-        return false;
+        save(kFile);
+        std::stringstream board;
+        save(board);
+        std::ifstream file(kFile);
+        std::string date; // in the first line
+        std::getline(board, date);
+        std::getline(file, date);
+        using Text = std::istreambuf_iterator<char>;
+        return std::equal(Text(board), Text(), Text(file), Text());
     }
 
     void open() // without a file, the notes stay as they are
@@ -292,7 +285,7 @@ public:
         m_next += 2 * kMargin;
         addButton("Save", "Writes the board to notes.zen", [this] {
             if (!board->store())
-                tell("The notes were not saved.\nWhat was saved before is still there.");
+                tell("The notes were not saved. An old file is unchanged.");
         });
         addButton("Open", "Brings back what was saved", [this] { board->open(); });
         show();
