@@ -491,7 +491,7 @@ private:
         if (std::filesystem::exists(file, error) && !agrees("There is such a file. Replace it?"))
             return;
         if (!store(file, letter->text))
-            tell("The letter was not saved. An old file is unchanged.");
+            tell("The letter could not be saved. An older file is unchanged.");
     }
 
     void deleteLetter()
