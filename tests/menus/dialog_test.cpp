@@ -270,6 +270,78 @@ TEST_F(DialogTest, ADoubleClickDoesNotAnswerTheQuestionThatItOpens)
     EXPECT_FALSE(isDeleted);
 }
 
+TEST_F(DialogTest, ADoubleClickAnswersOnlyOneOfTwoQuestions)
+{
+    struct Slow : ZenQuestionDialog {
+        using ZenQuestionDialog::ZenQuestionDialog;
+        void apply() override
+        {
+            if (++answers == 1)
+                test::Pointer().click(); // the second half comes while the program does what the answer says
+            ZenQuestionDialog::apply();
+        }
+        int answers = 0;
+    } dialog(director.get(), "Delete this file?");
+    dialog.move({600, 300});
+    userOfModal<ZenQuestionDialog>(&dialog, [&](ZenQuestionDialog*) { clickOn(&dialog, "apply"); });
+    dialog.get(1, 0);
+    userOfModal<ZenQuestionDialog>(&dialog, [&](ZenQuestionDialog*) { dialog.cancel(); });
+    dialog.get(1, 0);
+    EXPECT_EQ(dialog.answers, 1);
+}
+
+TEST_F(DialogTest, AClickBesideADialogThatHidesAndGoesOnReachesItsWindow)
+{
+    add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Open", nullptr, ZenCentre, 2, 0, nullptr));
+    struct Busy : ZenQuestionDialog {
+        using ZenQuestionDialog::ZenQuestionDialog;
+        void apply() override
+        {
+            goOn();
+            ZenQuestionDialog::apply();
+            director()->queryPointer();
+            director()->readAndDispatchEvents(); // such as a program that shows its progress
+        }
+        std::function<void()> goOn;
+    } dialog(director.get(), "Copy?");
+    dialog.move({600, 300});
+    dialog.goOn = [&] {
+        pointer.move(stage->drawable(), 30, 30);
+        pointer.click();
+    };
+    userOfModal<ZenQuestionDialog>(&dialog, [&](ZenQuestionDialog*) { clickOn(&dialog, "apply"); });
+    EXPECT_TRUE(dialog.get(1, 0));
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(DialogTest, KeepsTheInputWhenTheInnerWindowThatWasPressedVanishes)
+{
+    add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));
+    const ZenView::InputCallback vanish[] = {[](ZenView* page, const ZenEvent& event, void*) {
+                                                 if (event.type == ZenButtonDown)
+                                                     page->hide();
+                                             },
+                                             [](ZenView* page, const ZenEvent& event, void*) {
+                                                 if (event.type == ZenButtonDown)
+                                                     delete page;
+                                             }};
+    for (const ZenView::InputCallback callback : vanish) {
+        ZenDialog dialog(director.get(), {600, 300, 200, 150}, "Pages");
+        auto* const page = new ZenStage(&dialog, {0, 0, 200, 100}, 1);
+        page->onInput(callback, nullptr);
+        userOfModal<ZenDialog>(&dialog, [&](ZenDialog*) {
+            pointer.move(page->drawable(), 50, 50);
+            pointer.press();
+            dispatch();
+            release();
+            click(30, 30);
+            dialog.cancel();
+        });
+        dialog.wait(1);
+        EXPECT_EQ(calls, 0);
+    }
+}
+
 TEST_F(DialogTest, AQuestionIsAnsweredOnceForEachRun)
 {
     ZenQuestionDialog dialog(director.get(), "Save?");

@@ -249,6 +249,57 @@ TEST_F(PressBesideTest, QuickClicksAreRecordedWhereTheyWereHeard)
     EXPECT_EQ(heard, recorded);
 }
 
+TEST_F(PressBesideTest, IsPlayedAlsoIfItsReleaseWasRecordedWhereThePointerWasHeld)
+{
+    ZenEventPlayer player; // as from a file of an older version
+    ZenCurrentEventPlayer(&player);
+    for (const ZenEventType type : {ZenButtonDown, ZenButtonUp}) {
+        ZenEvent event = eventAt({450, 80}, type, ZenButton1, 0); // over the other window
+        ZenAddEventRecord(stage, event);
+    }
+    ZenCurrentEventPlayer(nullptr);
+    click(102, 52);
+    heard.clear();
+    player.play(director.get(), 0);
+    EXPECT_EQ(heard, "other press;other release;");
+}
+
+TEST_F(PressBesideTest, IsLedAlsoByAProgramWithAnEventLoopOfItsOwn)
+{
+    Display* const display = director->display();
+    const Window own = XCreateSimpleWindow(display, DefaultRootWindow(display), 700, 100, 100, 100, 0, 0, 0);
+    XMapWindow(display, own);
+    std::string heardItself;
+    const auto serve = [&] {
+        director->queryPointer();
+        for (XEvent event; XPending(display);) {
+            XNextEvent(display, &event);
+            if (event.xany.window == stage->drawable())
+                ZenViewManageEvent(stage, &event);
+            else if (!ZenDispatchEvent(&event) && event.xany.window == own)
+                heardItself += event.type == ButtonRelease ? "release;" : "";
+        }
+    };
+    click(102, 52);
+    heard.clear();
+    pointer.move(other->drawable(), 50, 80);
+    pointer.click();
+    serve();
+    EXPECT_EQ(heard, "other press;other release;");
+
+    onPress = [=] {
+        XGrabPointer(display, own, False, ButtonReleaseMask, GrabModeAsync, GrabModeAsync, None, None, CurrentTime);
+    };
+    click(102, 52);
+    pointer.move(other->drawable(), 50, 80);
+    pointer.press();
+    serve();
+    pointer.release();
+    serve();
+    EXPECT_EQ(heardItself, "release;");
+    XDestroyWindow(display, own);
+}
+
 TEST_F(PressBesideTest, AQuickUserChoosesFromAnotherListThatThePressOpens)
 {
     click(102, 52);

@@ -68,9 +68,9 @@ void leadPress(const ZenDirector* director, XButtonEvent& press)
         return;
     }
     const ZenView* const holder = ZenPointerHolder(director);
-    if (holder && holder->drawable() == press.window)
-        return;
     ZenView* const pressed = pressedBy(director, press);
+    if (pressed && pressed == holder && pressed->drawable() == press.window)
+        return;
     lead(press, pressed);
     if (pressed && pressed != holder)
         ZenTakePress(pressed, press.time, press.button > Button3);
@@ -85,7 +85,7 @@ void leadDrag(const ZenDirector* director, XEvent& event)
     if (!pressed || pressed->drawable() == event.xany.window)
         return;
     if (event.type == MotionNotify && kro_compress_drag_events)
-        ZenSkipToLast(event);
+        ZenSkipToLast(director, event);
     lead(event.xbutton, pressed); // a motion has the same fields
 }
 
@@ -106,7 +106,7 @@ void leadKey(const ZenDirector* director, XKeyEvent& key)
     ZenView* window = view ? ZenWindowOf(view) : nullptr;
     if (state.tookKeys.window && key.serial < state.tookKeys.request)
         window = state.tookKeys.window.get();
-    else if (window ? window->isMapped() : !isFromHold(director, key))
+    else if (window && window->isMapped())
         return;
     if (!window || !window->isMapped())
         window = lastUsed(state);

@@ -130,11 +130,15 @@ ZenView* ZenPointerHolder(const ZenDirector* director)
 
 void ZenLosePointer(const ZenView* vanished, unsigned long request)
 {
-    ZenDirectorState& state = vanished->director()->state();
-    if (isIn(ZenPointerHolder(vanished->director()), vanished))
-        state.holds.end(request);
+    const ZenDirector* const director = vanished->director();
+    ZenDirectorState& state = director->state();
     if (isIn(state.pressed.view.get(), vanished))
         state.pressed.isHolding = false;
+    if (state.closed || !isIn(ZenPointerHolder(director), vanished))
+        return;
+    state.holds.end(request);
+    if (ZenView* const dialog = ZenModalDialog(director); dialog && !isIn(dialog, vanished))
+        dialog->grab(nullptr);
 }
 
 ZenView* ZenPressedAt(const ZenDirector* director, const Zen2dPoint& place)
@@ -170,7 +174,12 @@ void ZenDeliverInput(ZenView* view, const ZenEvent& event)
         return ZenDeliverKey(view, event);
     if (event.type == ZenButtonDown || event.type == ZenMultiClick)
         return deliverPress(view, event);
+    ZenView* const pressed = view->director()->state().pressed.view.get();
     if (event.type == ZenButtonUp && !(event.modifiers & ZenAnyButton))
         ZenEndHold(view->director());
-    give(view, event);
+    const bool isOfPress = event.type == ZenButtonDragged || event.type == ZenButtonUp;
+    if (pressed && isOfPress) // old recordings have it where the server had sent it
+        give(pressed, passedTo(pressed, event));
+    else
+        give(view, event);
 }

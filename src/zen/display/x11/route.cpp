@@ -147,12 +147,12 @@ ZenEvent ZenSeenFrom(const ZenView* view, const ZenEvent& event)
     return translated;
 }
 
-bool ZenSkipToLast(XEvent& event)
+bool ZenSkipToLast(const ZenDirector* director, XEvent& event)
 {
     bool hasSkipped = false;
     const auto takeLater = [&] {
         Later search{event.type, event.xany.window};
-        return XCheckIfEvent(event.xany.display, &event, isLater, reinterpret_cast<XPointer>(&search));
+        return XCheckIfEvent(director->display(), &event, isLater, reinterpret_cast<XPointer>(&search));
     };
     while (takeLater())
         hasSkipped = true;
@@ -166,10 +166,26 @@ void ZenRecordAndDeliver(ZenView* view, ZenEvent& event)
     ZenDeliverInput(view, event);
 }
 
-void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
+void ZenEndGesture(ZenDirector* director)
+{
+    if (!ZenIsHeld(director, ZenAnyButton))
+        return;
+    ZenEvent event;
+    event.window = director->lastEvent()->window;
+    const ZenWatch<ZenView> pressed(ZenViewOf(director, event.window));
+    for (const ZenEventType type : {ZenUnmapped, ZenMapped}) { // as if the window had been hidden for a moment
+        event.type = type;
+        if (pressed)
+            pressed->handleInput(event);
+    }
+}
+
+namespace {
+
+void handle(ZenView* view, XEvent* xevent)
 {
     if (xevent->type == ConfigureNotify) // dragging a border sends more sizes than a full window can follow
-        ZenSkipToLast(*xevent);
+        ZenSkipToLast(view->director(), *xevent);
     if (xevent->type == KeyRelease && !view->director()->state().ownsDisplay && isRepeated(xevent->xkey))
         return;
     if (xevent->type == KeyPress && ZenComposeKey(view->director(), xevent->xkey))
@@ -215,33 +231,37 @@ void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
     ZenRecordAndDeliver(view, event);
 }
 
-void ZenEndGesture(ZenDirector* director)
+// Gives an event of the view to whom it belongs to. Without a view, the window is the application's own, or that of a
+// dialog that is deleted by now. Returns 0 when the event belongs to nobody here.
+unsigned long manage(const ZenDirector* director, ZenView* view, XEvent* xevent)
 {
-    if (!ZenIsHeld(director, ZenAnyButton))
-        return;
-    ZenEvent event;
-    event.window = director->lastEvent()->window;
-    const ZenWatch<ZenView> pressed(ZenViewOf(director, event.window));
-    for (const ZenEventType type : {ZenUnmapped, ZenMapped}) { // as if the window had been hidden for a moment
-        event.type = type;
-        if (pressed)
-            pressed->handleInput(event);
+    const XAnyEvent sent = xevent->xany;
+    if (!view && !director->state().holds.heldAt(sent.serial, sent.window))
+        return 0;
+    if (ZenReleaseHeldKey(director, *xevent))
+        return 1;
+    ZenLeadLateInput(director, *xevent);
+    if (xevent->xany.window != sent.window)
+        view = ZenViewOf(director, xevent->xany.window);
+    if (!view) {
+        if (xevent->type == ButtonPress)
+            director->lastEvent()->window = 0; // nobody answers to the release either
+        return 0;
     }
+    handle(view, xevent);
+    return 1;
+}
+
+} // namespace
+
+void ZenViewManageEvent(ZenView* view, _XEvent* xevent)
+{
+    manage(view->director(), view, xevent);
 }
 
 unsigned long ZenInstanceDispatchEvent(const ZenDirector* director, _XEvent* xevent)
 {
-    if (ZenReleaseHeldKey(director, *xevent))
-        return 1;
-    ZenLeadLateInput(director, *xevent);
-    ZenView* const view = ZenViewOf(director, xevent->xany.window);
-    if (!view) {
-        if (xevent->type == ButtonPress && !xevent->xany.window) // nobody answers to the release either
-            director->lastEvent()->window = 0;
-        return 0;
-    }
-    ZenViewManageEvent(view, xevent);
-    return 1;
+    return manage(director, ZenViewOf(director, xevent->xany.window), xevent);
 }
 
 unsigned long ZenDispatchEvent(_XEvent* xevent)
@@ -274,8 +294,9 @@ unsigned long ZenFastSkipMotionEvents(ZenView* view, ZenEvent& event)
     XSync(view->director()->display(), False);
 
     XEvent last;
-    last.xany = {MotionNotify, 0, False, view->director()->display(), view->drawable()};
-    if (!ZenSkipToLast(last))
+    last.type = MotionNotify;
+    last.xany.window = view->drawable();
+    if (!ZenSkipToLast(view->director(), last))
         return 0;
     ZenInstanceDecodeEvent(view->director(), &last, event);
     return 1;

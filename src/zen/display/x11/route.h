@@ -22,4 +22,5 @@ void ZenLosePointer(const ZenView* vanished, unsigned long request);         // 
 
 // Leads what the user has done while the program was busy: see late_input.cpp.
 void ZenLeadLateInput(const ZenDirector* director, _XEvent& event);
-bool ZenSkipToLast(_XEvent& event); // that can be reached, of the same type and window; false when this is the last one
+// Takes the last event of this type and window that can be reached. False when it is this one.
+bool ZenSkipToLast(const ZenDirector* director, _XEvent& event);

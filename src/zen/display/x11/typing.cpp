@@ -80,7 +80,7 @@ bool ZenReleaseHeldKey(const ZenDirector* director, XEvent& next)
     ZenEvent release = ZenSeenFrom(view, held.press);
     release.type = ZenKeyUp;
     held.keycode = 0;
-    XPutBackEvent(next.xany.display, &next);
+    XPutBackEvent(director->display(), &next);
     ZenRecordAndDeliver(view, release);
     return true;
 }

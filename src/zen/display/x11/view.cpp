@@ -266,8 +266,10 @@ void ZenView::closeWindow()
     if (!m_director) // a child's callback has closed the director, and this window
         return;
 
-    if (m_drawable)
+    if (m_drawable) {
+        ZenLosePointer(this, NextRequest(m_director->display()));
         m_director->removeView(this);
+    }
     m_background = nullptr;
     m_cursor = nullptr;
     m_iconBitmap = nullptr;
