@@ -314,6 +314,39 @@ TEST_F(DialogTest, AClickBesideADialogThatHidesAndGoesOnReachesItsWindow)
     EXPECT_EQ(calls, 1);
 }
 
+TEST_F(DialogTest, ADialogThatComesBackKeepsTheInputAndGetsItsAnswer)
+{
+    add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));
+    struct Again : ZenQuestionDialog {
+        using ZenQuestionDialog::ZenQuestionDialog;
+        void apply() override
+        {
+            hide();
+            show();
+        }
+    } question(director.get(), "Password?");
+    ZenQuestionDialog outer(director.get(), "Open?");
+    outer.move({600, 300});
+    question.move({600, 500});
+    userOfModal<ZenQuestionDialog>(&outer, [&](ZenQuestionDialog*) {
+        userOfModal<ZenQuestionDialog>(&question, [&](ZenQuestionDialog*) {
+            clickOn(&question, "apply");
+            dispatch();
+            click(30, 30);
+            clickOn(&outer, "apply");
+            dispatch();
+            EXPECT_TRUE(outer.isShown() && question.isShown());
+            clickOn(&question, "cancel");
+            dispatch();
+            EXPECT_FALSE(question.isShown());
+        });
+        question.get(1, 0);
+        outer.cancel();
+    });
+    outer.get(1, 0);
+    EXPECT_EQ(calls, 0);
+}
+
 TEST_F(DialogTest, KeepsTheInputWhenTheInnerWindowThatWasPressedVanishes)
 {
     add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));

@@ -249,19 +249,34 @@ TEST_F(PressBesideTest, QuickClicksAreRecordedWhereTheyWereHeard)
     EXPECT_EQ(heard, recorded);
 }
 
-TEST_F(PressBesideTest, IsPlayedAlsoIfItsReleaseWasRecordedWhereThePointerWasHeld)
+TEST_F(PressBesideTest, IsPlayedHoweverItsReleaseWasRecorded)
 {
-    ZenEventPlayer player; // as from a file of an older version
-    ZenCurrentEventPlayer(&player);
-    for (const ZenEventType type : {ZenButtonDown, ZenButtonUp}) {
-        ZenEvent event = eventAt({450, 80}, type, ZenButton1, 0); // over the other window
-        ZenAddEventRecord(stage, event);
+    const struct {
+        const char *what, *heard;
+        std::vector<ZenEventType> recorded;
+    } cases[] = {{"where the pointer was held, as by older versions",
+                  "other press;other release;inner press;inner release;",
+                  {ZenButtonDown, ZenButtonUp}},
+                 {"not at all, since the press had closed the window",
+                  "other press;inner press;inner release;",
+                  {ZenButtonDown}}};
+    for (const auto& c : cases) {
+        ZenEventPlayer player;
+        ZenCurrentEventPlayer(&player);
+        for (const ZenEventType type : c.recorded) {
+            ZenEvent event = eventAt({450, 80}, type, ZenButton1, 0); // over the other window
+            ZenAddEventRecord(stage, event);
+        }
+        for (const ZenEventType type : {ZenButtonDown, ZenButtonUp}) {
+            ZenEvent event = eventAt({50, 50}, type, ZenButton1, 0);
+            ZenAddEventRecord(inner, event);
+        }
+        ZenCurrentEventPlayer(nullptr);
+        click(102, 52);
+        heard.clear();
+        player.play(director.get(), 0);
+        EXPECT_EQ(heard, c.heard) << c.what;
     }
-    ZenCurrentEventPlayer(nullptr);
-    click(102, 52);
-    heard.clear();
-    player.play(director.get(), 0);
-    EXPECT_EQ(heard, "other press;other release;");
 }
 
 TEST_F(PressBesideTest, IsLedAlsoByAProgramWithAnEventLoopOfItsOwn)

@@ -72,6 +72,7 @@ ZenView* ZenPointerHolder(const ZenDirector* director);
 // After a press, the view holds the pointer until the release. The server sees to that only where nobody held the
 // pointer before, such as an open list.
 void ZenHoldUntilRelease(ZenView* view);
+void ZenEndHold(const ZenDirector* director); // at the release, or at the next press if the release was lost
 
 // For an event that a window with 2D actors got: nothing is highlighted in scenes then, nor in the window that the
 // pointer has left.

@@ -161,8 +161,11 @@ void ZenEventPlayer::playNext(ZenDirector* director, Timers timers)
         event.rootX = pointer.x;
         event.rootY = pointer.y;
         event.window = view->drawable();
-        if (event.type == ZenButtonDown || event.type == ZenMultiClick)
+        if (event.type == ZenButtonDown || event.type == ZenMultiClick) {
             *director->lastEvent() = event;
+            if (!(event.modifiers & ZenAnyButton)) // a release that has closed its window was not recorded
+                ZenEndHold(director);
+        }
         director->movePointer(pointer);
         ZenDeliverInput(view, event);
     }

@@ -50,10 +50,8 @@ std::vector<ZenWatch<ZenView>>& modalDialogs() // the innermost one comes last
 
 ZenView* ZenModalDialog(const ZenDirector* director)
 {
-    const auto holds = [=](const auto& dialog) {
-        return dialog && dialog->director() == director && dialog->isMapped();
-    };
-    const auto last = std::find_if(modalDialogs().rbegin(), modalDialogs().rend(), holds);
+    const auto last = std::find_if(modalDialogs().rbegin(), modalDialogs().rend(),
+                                   [=](const auto& dialog) { return dialog && dialog->director() == director; });
     return last == modalDialogs().rend() ? nullptr : last->get();
 }
 

@@ -53,7 +53,7 @@ ZenView* pressedBy(const ZenDirector* director, const XButtonEvent& press)
     ZenView* const pressed = ZenPressedAt(director, place);
     if (!pressed || !ZenWindowOf(pressed)->wasShownAfter(press.serial))
         return pressed;
-    ZenView* const last = dialog ? nullptr : ZenViewOf(director, director->lastEvent()->window);
+    ZenView* const last = pressed == dialog ? nullptr : ZenViewOf(director, director->lastEvent()->window);
     return last && ZenWindowOf(last)->isMapped() && last->globalBBox().contains(place) ? last : nullptr;
 }
 
@@ -101,7 +101,8 @@ void leadKey(const ZenDirector* director, XKeyEvent& key)
 {
     const ZenDirectorState& state = director->state();
     ZenView* const view = ZenViewOf(director, key.window);
-    if (!isOfUser(key) || (view && key.type == KeyRelease)) // goes to whom the press went
+    const bool isLed = view ? key.type == KeyPress : isFromHold(director, key); // a release goes to whom the press went
+    if (!isLed || !isOfUser(key))
         return;
     ZenView* window = view ? ZenWindowOf(view) : nullptr;
     if (state.tookKeys.window && key.serial < state.tookKeys.request)

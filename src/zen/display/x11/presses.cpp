@@ -144,7 +144,7 @@ void ZenLosePointer(const ZenView* vanished, unsigned long request)
 ZenView* ZenPressedAt(const ZenDirector* director, const Zen2dPoint& place)
 {
     ZenView* const dialog = ZenModalDialog(director);
-    ZenView* const view = dialog ? dialog : director->view(place);
+    ZenView* const view = dialog && dialog->isMapped() ? dialog : director->view(place);
     return view && view->isSensitive() ? view : nullptr;
 }
 

@@ -1,6 +1,7 @@
 // From X events to the handlers of views.
 
 #include "display/x11/route.h"
+#include "display/dialogs.h"
 #include "display/dispatch.h"
 #include "display/state.h"
 #include "display/x11/keys.h"
@@ -96,6 +97,9 @@ void followMapping(ZenView* view, const XEvent& xevent)
     ZenWatch<ZenView>& opening = view->director()->state().opening;
     if (mapped && view == opening.get()) // from now on, the server knows who gets the keys
         opening = nullptr;
+    const ZenDirector* const director = view->director();
+    if (mapped && view == ZenModalDialog(director) && !ZenPointerHolder(director)) // lost when the dialog vanished
+        view->grab(nullptr);
 }
 
 struct LaterExposure {

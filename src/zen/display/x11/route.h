@@ -17,7 +17,6 @@ void ZenRecordAndDeliver(ZenView* view, ZenEvent& event);
 // Presses: see presses.cpp.
 ZenView* ZenPressedAt(const ZenDirector* director, const Zen2dPoint& place); // with all lists closed; may be null
 void ZenTakePress(ZenView* view, unsigned long time, bool isOfWheel);        // that the server has sent elsewhere
-void ZenEndHold(const ZenDirector* director);                                // that ZenHoldUntilRelease() has begun
 void ZenLosePointer(const ZenView* vanished, unsigned long request);         // the server takes it from what is hidden
 
 // Leads what the user has done while the program was busy: see late_input.cpp.
