@@ -74,6 +74,9 @@ ZenView* ZenPointerHolder(const ZenDirector* director);
 void ZenHoldUntilRelease(ZenView* view);
 void ZenEndHold(const ZenDirector* director); // at the release, or at the next press if the release was lost
 
+// If the window that held the pointer has vanished, a modal dialog takes it again, but not in the middle of a drag.
+void ZenRegainPointer(const ZenDirector* director);
+
 // For an event that a window with 2D actors got: nothing is highlighted in scenes then, nor in the window that the
 // pointer has left.
 void ZenEndHighlight(ZenDirector* director, const ZenEvent& event);

@@ -11,6 +11,7 @@ public:
     {
         end(request);
         m_holds.push_back({window});
+        m_isLost = false;
     }
 
     void end(unsigned long request)
@@ -18,6 +19,13 @@ public:
         if (!m_holds.empty())
             m_holds.back().end = std::min(m_holds.back().end, request);
     }
+
+    void lose(unsigned long request) // the server takes the pointer from a window that vanishes
+    {
+        end(request);
+        m_isLost = true;
+    }
+    bool isLost() const { return m_isLost; } // and nobody has taken it since
 
     unsigned long holder() const { return !m_holds.empty() && m_holds.back().end == kOpen ? m_holds.back().window : 0; }
 
@@ -35,4 +43,5 @@ private:
     };
 
     std::vector<Hold> m_holds;
+    bool m_isLost = false;
 };

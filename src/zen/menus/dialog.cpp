@@ -150,6 +150,7 @@ void ZenDialog::wait(unsigned long grabs)
             modalDialogs().emplace_back(this);
             holds = true;
         }
+        ZenRegainPointer(director);
         ZenServeDisplay(director, isOpen);
     }
     if (!holds)

@@ -134,11 +134,19 @@ void ZenLosePointer(const ZenView* vanished, unsigned long request)
     ZenDirectorState& state = director->state();
     if (isIn(state.pressed.view.get(), vanished))
         state.pressed.isHolding = false;
-    if (state.closed || !isIn(ZenPointerHolder(director), vanished))
+    if (isIn(ZenPointerHolder(director), vanished))
+        state.holds.lose(request);
+}
+
+void ZenRegainPointer(const ZenDirector* director)
+{
+    ZenDirectorState& state = director->state();
+    ZenView* const dialog = state.holds.isLost() ? ZenModalDialog(director) : nullptr;
+    if (!dialog || !dialog->isMapped() || ZenIsHeld(director, ZenAnyButton))
         return;
-    state.holds.end(request);
-    if (ZenView* const dialog = ZenModalDialog(director); dialog && !isIn(dialog, vanished))
-        dialog->grab(nullptr);
+    const ZenDirectorState::Pressed pressed = state.pressed; // its release may still be in the queue
+    dialog->grab(nullptr);
+    state.pressed = pressed;
 }
 
 ZenView* ZenPressedAt(const ZenDirector* director, const Zen2dPoint& place)

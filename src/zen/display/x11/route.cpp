@@ -1,7 +1,6 @@
 // From X events to the handlers of views.
 
 #include "display/x11/route.h"
-#include "display/dialogs.h"
 #include "display/dispatch.h"
 #include "display/state.h"
 #include "display/x11/keys.h"
@@ -97,9 +96,6 @@ void followMapping(ZenView* view, const XEvent& xevent)
     ZenWatch<ZenView>& opening = view->director()->state().opening;
     if (mapped && view == opening.get()) // from now on, the server knows who gets the keys
         opening = nullptr;
-    const ZenDirector* const director = view->director();
-    if (mapped && view == ZenModalDialog(director) && !ZenPointerHolder(director)) // lost when the dialog vanished
-        view->grab(nullptr);
 }
 
 struct LaterExposure {
@@ -242,6 +238,7 @@ unsigned long manage(const ZenDirector* director, ZenView* view, XEvent* xevent)
     const XAnyEvent sent = xevent->xany;
     if (!view && !director->state().holds.heldAt(sent.serial, sent.window))
         return 0;
+    ZenRegainPointer(director);
     if (ZenReleaseHeldKey(director, *xevent))
         return 1;
     ZenLeadLateInput(director, *xevent);
