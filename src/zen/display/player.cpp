@@ -163,7 +163,7 @@ void ZenEventPlayer::playNext(ZenDirector* director, Timers timers)
         event.window = view->drawable();
         if (event.type == ZenButtonDown || event.type == ZenMultiClick) {
             *director->lastEvent() = event;
-            if (!(event.modifiers & ZenAnyButton)) // a release that has closed its window was not recorded
+            if (!(event.modifiers & ZenAnyButton)) // without a release if the last press has closed its window
                 ZenEndHold(director);
         }
         director->movePointer(pointer);

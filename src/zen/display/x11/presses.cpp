@@ -7,6 +7,9 @@
 //    (`pressed`). In a dialog, this is also the way to the windows inside it.
 //
 // A late press, which late_input.cpp leads to its view, holds the pointer there in the same way.
+//
+// The server takes the pointer from a window that vanishes. A modal dialog then takes it back as soon as no button is
+// down, so that the other windows stay closed to the user, and a drag that is under way goes on.
 
 #include "display/dialogs.h"
 #include "display/dispatch.h"
