@@ -242,8 +242,11 @@ bool store(const std::filesystem::path& file, const char* text)
         out.close(); // only now is it known whether all of it was written
         return out.good();
     };
-    const std::filesystem::path trial = file.string() + ".trial";
     std::error_code error;
+    std::filesystem::path trial = file;
+    do
+        trial += '~';
+    while (std::filesystem::exists(trial, error)); // leaves other files alone
     const bool fits = write(trial);
     std::filesystem::remove(trial, error);
     return fits && write(file);
