@@ -4,10 +4,12 @@
 
 class ZenView;
 
-// What dragging out of windows and out of scenes has in common: from the press to the release, a ghost of the actor
-// follows the pointer over the whole screen. Positions are those of the top left corner of the ghost on the screen.
+// What dragging out of windows and out of scenes has in common: from the press to the release, a picture of the actor
+// follows the pointer over the whole screen. When an actor changes, the picture is drawn anew at the next motion.
+// Positions are those of the top left corner of the actor in that picture, on the screen.
 class ZenDragDropRole : public ZenRole {
 public:
+    static void endDrag();                            // takes the picture away: the role may not hear of the release
     virtual void checkPosition(Zen2dPoint& position); // may change the position
 
     ZenWatch<ZenActor> dragged; // dragged in place of the pressed actor; null: the pressed actor itself
@@ -15,28 +17,29 @@ public:
 protected:
     ZenDragDropRole();
 
+    using Show = std::function<void(ZenGhost& ghost, ZenActor* pressed, const Zen2dPoint& position)>;
+
     bool begins(const ZenEvent& event) const;
     // The pressed actor hears the events. The box is that of the dragged one, in the window.
-    void begin(ZenActor* pressed, ZenActor* actor, const Zen2dRect& box, ZenView* window, const ZenEvent& event);
+    void begin(ZenActor* pressed, ZenActor* actor, const Zen2dRect& box, ZenView* window, const ZenEvent& event,
+               const Show& show);
     unsigned long goOn(ZenActor* pressed, const ZenEvent& event);
-
-    virtual void showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position) = 0;
     virtual void drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer) = 0; // outside its window
 
-    static bool isSeenAt(const Zen2dPoint& point, const ZenView* window); // a point of the screen
+    void toggleGhost(ZenActor* actor, const Zen2dPoint& position, const Show& show); // for ghost()
+    static bool isSeenAt(const Zen2dPoint& point, const ZenView* window);            // a point of the screen
 
 private:
     bool isDragging() const { return m_actor && m_window; } // false once the actor or the window is gone
     void follow(ZenActor* pressed, const ZenEvent& event);
     void release();
-    void stop(bool isTorn = false); // whether a part of the ghost has vanished with its window
+    void stop();
 
     ZenWatch<ZenActor> m_actor;
     ZenWatch<ZenView> m_window;
     unsigned short m_button = 0;     // that is held
     Zen2dPoint m_position, m_offset; // the offset leads from the corner to the pointer
-    unsigned long m_lateChanges = 0; // ZenGhostPause::late() at the press
-    ZenGhost m_ghost;
+    Show m_show;
 };
 
 // "DragDrop2d": the actor can be dragged out of its window and dropped on another one. A derived role says what a drop
@@ -66,19 +69,15 @@ public:
     // The position is on the screen. May delete target and actor.
     virtual void doIt(ZenStage* target, ZenActor* actor, const Zen2dPoint& position);
 
-    void ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint& position); // a second time erases it
+    void ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint& position); // a second time takes it away
     unsigned long inTarget(const Zen2dPoint& point) const;                    // a point of the screen
 
     ZenWatch<ZenStage> target; // the only stage that takes drops
     long ghostMode = 0;        // what follows the pointer: 0 the actor, 1 its outline, else nothing
 
 private:
-    void showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position) override;
     void drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer) override;
-    void drawGhost(ZenGhost& ghost, const ZenStage* stage, ZenActor* actor, const Zen2dMatrix& toScreen,
-                   const Zen2dRect& box) const;
-
-    ZenStage* m_source = nullptr; // of the drag under way
+    Show showing(ZenStage* stage, ZenActor* actor) const;
 };
 
 using zeninitZen2dDragDropRole = ZenRoleRegistration<Zen2dDragDropRole>;

@@ -13,7 +13,7 @@ public:
     // The position is on the screen.
     virtual void doIt(ZenTheater* target, const ZenScene* scene, ZenActor* actor, const Zen2dPoint& position);
 
-    // Draws the outline; a second time erases it.
+    // Shows the outline; a second time takes it away.
     void ghost(ZenTheater* theater, ZenScene* scene, ZenActor* actor, const Zen2dPoint& position);
     ZenScene* inTarget(const Zen2dPoint& point) const; // the scene that shows the target at a point of the screen
 
@@ -21,10 +21,8 @@ public:
     unsigned long noLabel = 0;   // 1: the outline does not say what the actor is
 
 private:
-    void showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position) override;
     void drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer) override;
-
-    ZenScene* m_scene = nullptr; // of the drag under way
+    Show showing(ZenScene* scene, ZenActor* actor) const;
 };
 
 using zeninitZen3dDragDropRole = ZenRoleRegistration<Zen3dDragDropRole>;

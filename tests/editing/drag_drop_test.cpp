@@ -99,21 +99,104 @@ TEST_F(DragDropTest, WhatIsDraggedOutIsDroppedOnTheTarget)
     EXPECT_EQ(screen(), before);
 }
 
-TEST_F(DragDropTest, ItVanishesOnlyWhileSomethingIsDrawnUnderIt)
+TEST_F(DragDropTest, ItLooksLikeTheActorAndLeavesTheWindowsAsTheyAre)
 {
-    ZenStage* const distant = openStage({500, 400, 50, 50});
-    for (const long mode : {0l, 1l}) {
-        role.ghostMode = mode;
-        press(30, 35);
-        moveTo(600, 250);
-        const auto with = screen();
-        for (ZenStage* const drawn : {target, distant, stage}) {
-            drawn->beginDrawing();
-            EXPECT_EQ(screen() == with, drawn != target) << mode;
-            drawn->flushDrawing(1);
-            EXPECT_TRUE(screen() == with) << mode;
-        }
+    const auto seen = [this](int x, int y) { return screen()[std::size_t(y) * 1280 + std::size_t(x)]; };
+    const test::Rgb bare = seen(600, 450);
+    press(30, 35);
+    moveTo(600, 450); // its corner is at 590, 445
+    EXPECT_EQ(seen(590, 445), red);
+    EXPECT_EQ(seen(639, 484), red);
+    EXPECT_EQ(seen(588, 445), bare);
+    EXPECT_EQ(seen(642, 484), bare);
+    EXPECT_TRUE(waitUntil([this] { return colourAt(30, 35) == red; })) << "the actor itself";
+
+    role.onWay = [this] { box->setForeground(director->color("blue", 0)); }; // as a sign that a drop is possible
+    moveTo(610, 450);
+    EXPECT_EQ(seen(610, 450), blue);
+    role.onWay = [&] { role.ghost(stage, box, {700, 800}); }; // a mark of the application's own
+    for (const test::Rgb mark : {blue, bare}) {
+        moveTo(720, 820);
+        moveTo(610, 450);
+        moveTo(620, 450);
+        EXPECT_EQ(seen(705, 805), mark);
+    }
+    role.onWay = nullptr;
+    role.ghostMode = 1;
+    moveTo(600, 450);
+    EXPECT_EQ(seen(600, 450), bare) << "inside the outline";
+    EXPECT_NE(seen(589, 450), seen(590, 450)) << "its light edge";
+    release();
+    EXPECT_EQ(seen(589, 450), bare);
+}
+
+TEST_F(DragDropTest, WhatItCoversIsNotDrawnAnew)
+{
+    TestActor* const below = new TestActor(director.get(), {0, 0, 200, 200}, "green");
+    target->append(below, 0);
+    press(30, 35);
+    const int drawn = below->draws;
+    for (int x = 510; x < 690; x += 10)
+        moveTo(x, 250);
+    release();
+    dispatch();
+    EXPECT_EQ(below->draws, drawn);
+    EXPECT_EQ(colourAt(target, 100, 100), green);
+}
+
+TEST_F(DragDropTest, ItIsMovedAndNotDrawnAnew)
+{
+    const auto requests = [this] {
+        const unsigned long before = XNextRequest(director->display());
+        for (const int x : {600, 900, 1279, 0}) // beside all windows
+            moveTo(x, 900);
+        return XNextRequest(director->display()) - before;
+    };
+    press(30, 35);
+    role.ghostMode = 2; // nothing
+    requests();
+    const unsigned long usual = requests();
+    role.ghostMode = 0;
+    requests();
+    const int drawn = box->draws;
+    EXPECT_EQ(requests(), usual + 4);
+    EXPECT_EQ(box->draws, drawn);
+    release();
+}
+
+TEST_F(DragDropTest, AllOfItIsSeenHoweverLargeItIsAndWhereverItBegins)
+{
+    const struct {
+        const char* what;
+        Zen2dRect rect; // in a window at 100, 100
+        Zen2dPoint by;  // the way of the pointer, which begins at 350, 250
+        Zen2dRect seenOnScreen;
+    } cases[] = {
+        {"begins beside the screen", {-300, 140, 600, 20}, {200, 300}, {0, 540, 600, 20}},
+        {"larger than the screen", {-50, -50, 3000, 2000}, {400, 300}, {450, 350, 830, 674}},
+        {"larger, and dragged back", {-50, -50, 3000, 2000}, {-340, -240}, {0, 0, 1280, 1024}},
+        {"zoomed far in", {-90000, -90000, 180000, 90200}, {300, 500}, {0, 0, 1280, 800}},
+    };
+    const auto before = screen();
+    for (const auto& c : cases) {
+        TestActor* const wall = addBox(c.rect, "green");
+        wall->setRole(&role);
+        press(250, 150);
+        moveTo(350 + c.by.x / 2, 250 + c.by.y / 2);
+        moveTo(350 + c.by.x, 250 + c.by.y);
+        const auto seen = screen();
+        std::size_t wrong = 0;
+        for (int y = 0; y < 1024; ++y)
+            for (int x = 0; x < 1280; ++x) {
+                const Zen2dRect pixel(x, y, 1u, 1u);
+                const bool isGreen = seen[std::size_t(y) * 1280 + std::size_t(x)] == green;
+                if (c.seenOnScreen.intersects(pixel) || !stage->bbox().intersects(pixel))
+                    wrong += isGreen != c.seenOnScreen.intersects(pixel);
+            }
+        EXPECT_EQ(wrong, 0u) << c.what;
         release();
+        delete wall;
+        EXPECT_TRUE(waitUntil([&] { return screen() == before; })) << c.what;
     }
 }
 
@@ -277,6 +360,32 @@ TEST_F(DragDropTest, WhatAHandleDragsMayMoveToAnotherWindowOnTheWay)
     release();
 }
 
+TEST_F(DragDropTest, ItGoesWithTheHandle)
+{
+    const auto before = screen();
+    role.dragged = addBox({20, 100, 50, 40}, "white");
+    press(30, 35);
+    moveTo(600, 450);
+    delete box;
+    box = addBox({20, 30, 50, 40});
+    EXPECT_TRUE(waitUntil([&] { return screen() == before; }));
+    release();
+}
+
+TEST_F(DragDropTest, ItGoesOnWithAHandleThatTakesThePlaceOfTheOldOne)
+{
+    role.dragged = addBox({20, 100, 50, 40}, "blue");
+    press(30, 35);
+    moveTo(500, 450);
+    delete box;
+    box = addBox({20, 30, 50, 40});
+    box->setRole(&role);
+    stage->setFocus(box);
+    moveTo(600, 450);
+    EXPECT_EQ(screen()[530 * 1280 + 600], blue);
+    release();
+}
+
 TEST_F(DragDropTest, NothingIsHighlightedBelowIt)
 {
     ZenTheater theater(director.get());
@@ -335,8 +444,10 @@ TEST_F(DragDropTest, ANewPressBeginsANewDrag)
     other->setRole(&role);
     press(30, 35);
     moveTo(600, 250);
+    EXPECT_EQ(colourAt(target, 100, 100), red);
     stage->setSensitive(0);
     release();
+    EXPECT_EQ(colourAt(target, 100, 100), white);
     stage->setSensitive(1);
     press(110, 110);
     press(110, 110, 3); // a press of another button does not end the drag

@@ -408,6 +408,32 @@ TEST_F(WorldTest, AnActorIsDroppedOnAnotherTheater)
     tile->setRole(nullptr);
 }
 
+TEST_F(WorldTest, WhatIsDraggedOverTheScreenHasItsNameBelow)
+{
+    addTile("red", 0.2f)->setRole("DragDrop3d");
+    press(100, 100);
+    move(700, 700);
+    const test::Picture screen = test::Screen().picture();
+    const test::Rgb bare = screen.at(0, screen.height - 1);
+    int bottom = screen.height - 1, left = 0;
+    const auto findPaper = [&] {
+        for (left = 0; left < screen.width; ++left)
+            if (screen.at(left, bottom) != bare)
+                return true;
+        return false;
+    };
+    while (bottom > 0 && !findPaper())
+        --bottom;
+    int ink = 0;
+    for (int y = bottom - 9; y <= bottom; ++y)
+        for (int x = left; x < left + 20; ++x)
+            ink += screen.at(x, y) == test::Rgb{0, 0, 0};
+    EXPECT_GT(bottom, 700);
+    EXPECT_GT(ink, 10);
+    EXPECT_LT(ink, 150);
+    release();
+}
+
 TEST_F(WorldTest, WhatIsDraggedOverTheScreenVanishesWhereItWas)
 {
     addTile("red", 0.2f)->setRole("DragDrop3d");

@@ -450,38 +450,6 @@ TEST_F(PictureTest, AProducerMayChangeAnActorWithItsFeedback)
     }
 }
 
-TEST_F(PictureTest, AGhostOnTheScreenSurvivesTheRedrawsOfEveryWindow)
-{
-    ZenStage* const other = openStage({450, 100, 100, 100});
-    TestActor* const source = addBox({0, 0, 10, 10});
-    auto* const below = new TestActor(director.get(), {0, 0, 100, 100}, "green");
-    other->append(below, 0);
-    const auto before = picture(), otherBefore = picture(other);
-    ZenGhost ghost;
-    ghost.show(
-        stage, source,
-        [this] {
-            ZenMakeUp* const makeUp = director->defaultMakeUp();
-            makeUp->setMode(ZenDrawXor);
-            makeUp->setOverwrite(1);
-            director->rootCanvas()->rectangle(makeUp, {120, 120, 400, 40}, 0, nullptr);
-            makeUp->setOverwrite(0);
-            makeUp->setMode(ZenDrawCopy);
-        },
-        ZenGhost::Over::Screen);
-    EXPECT_NE(picture(), before);
-    EXPECT_NE(picture(other), otherBefore);
-    below->setVisible(0);
-    EXPECT_EQ(colourAt(other, 5, 5), white);
-    below->setVisible(1);
-    source->invert();
-    source->invert();
-    EXPECT_NE(picture(other), otherBefore);
-    ghost.hide();
-    EXPECT_EQ(picture(), before);
-    EXPECT_EQ(picture(other), otherBefore);
-}
-
 TEST_F(PictureTest, AnOutlineIsErasedInPartsAsItWasDrawnWhole)
 {
     const Zen2dPoint corners[] = {{20, 20}, {150, 20}, {150, 90}, {20, 20}};

@@ -1,7 +1,6 @@
 #include "display/view_handlers.h"
 
 #include "display/dispatch.h"
-#include "display/ghost_pause.h"
 
 #include <zen/watch.h>
 
@@ -87,7 +86,6 @@ void ZenView::callDestroy()
 
 void ZenView::handleExpose(const Zen2dRegion* region)
 {
-    const ZenGhostPause pause;
     const bool clears = !m_backBuffer && !(m_properties & Zen3dView);
     if (clears && region)
         erase(*region, 0);

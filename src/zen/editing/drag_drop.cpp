@@ -1,20 +1,34 @@
 #include "display/dispatch.h"
-#include "display/expose_screen.h"
-#include "display/ghost_pause.h"
 #include "foundation/place.h"
 #include "stage/outlive.h"
 
 #include <zen/director.h>
 #include <zen/drag_drop.h>
+#include <zen/frame.h>
 #include <zen/makeup.h>
 #include <zen/stage.h>
 #include <zen/theater.h>
 
+#include <list>
 #include <utility>
 
 static zeninitZen2dDragDropRole registration;
 
 namespace {
+
+// What the user drags. Never deleted, because it may be used even after the end of main().
+ZenGhost& picture()
+{
+    static ZenGhost* const ghost = new ZenGhost;
+    return *ghost;
+}
+
+// What an application shows by ghost().
+struct Mark {
+    ZenWatch<ZenActor> actor;
+    Zen2dPoint position;
+    ZenGhost ghost;
+};
 
 // Nothing is highlighted below a dragged actor. Hooks of the redraw may delete anything.
 void putOutHighlight(ZenDirector* director)
@@ -26,8 +40,8 @@ void putOutHighlight(ZenDirector* director)
         theater->setHighlighted({0, 0}, nullptr);
 }
 
-// Leads an actor of the stage to a position on the screen.
-Zen2dMatrix toScreen(const ZenStage* stage, const ZenActor* actor, const Zen2dPoint& position)
+// Leads the top left corner of an actor to a position.
+Zen2dMatrix toPlace(const ZenStage* stage, const ZenActor* actor, const Zen2dPoint& position)
 {
     const Zen2dRect box = actor->bbox2d(stage->transformer());
     Zen2dMatrix there = stage->transformer() ? *stage->transformer() : Zen2dMatrix();
@@ -50,6 +64,11 @@ bool isOver(const ZenView* window, const Zen2dPoint& point) // in screen coordin
 
 ZenDragDropRole::ZenDragDropRole() = default;
 
+void ZenDragDropRole::endDrag()
+{
+    picture().hide();
+}
+
 void ZenDragDropRole::checkPosition(Zen2dPoint&) {}
 
 bool ZenDragDropRole::isSeenAt(const Zen2dPoint& point, const ZenView* window)
@@ -68,13 +87,14 @@ bool ZenDragDropRole::begins(const ZenEvent& event) const
 }
 
 void ZenDragDropRole::begin(ZenActor* pressed, ZenActor* actor, const Zen2dRect& box, ZenView* window,
-                            const ZenEvent& event)
+                            const ZenEvent& event, const Show& show)
 {
+    stop(); // the last drag may have lost its release
     m_actor = actor;
     m_window = window;
     m_offset = {event.x - box.x, event.y - box.y};
     m_button = event.code;
-    m_lateChanges = ZenGhostPause::late();
+    m_show = show;
     follow(pressed, event);
 }
 
@@ -85,16 +105,15 @@ unsigned long ZenDragDropRole::goOn(ZenActor* pressed, const ZenEvent& event)
     case ZenMultiClick:
         return 1;
     case ZenButtonDragged:
-        if (isDragging())
-            follow(pressed, event);
+        isDragging() ? follow(pressed, event) : stop();
         return 1;
     case ZenButtonUp:
-        if (isDragging() && event.code == m_button)
+        if (event.code == m_button)
             release();
         return 1;
     case ZenFocusOut: // the release will not come
     case ZenUnmapped:
-        stop(event.type == ZenUnmapped);
+        stop();
         return 0;
     default:
         return 0;
@@ -108,13 +127,16 @@ void ZenDragDropRole::follow(ZenActor* pressed, const ZenEvent& event)
     const ZenWatch<ZenView> window = m_window;
     const ZenWatch<ZenActor> hears(pressed);
     const auto home = homeOf(pressed);
-    m_ghost.hide();
     m_position = {event.rootX - m_offset.x, event.rootY - m_offset.y};
     checkPosition(m_position);
     if (window)
         putOutHighlight(window->director());
-    if (window && isDragging() && hears && homeOf(pressed) == home)
-        showGhost(m_ghost, m_actor.get(), m_position);
+    if (!window) // and perhaps this role
+        return;
+    if (!isDragging() || !hears || homeOf(pressed) != home)
+        picture().hide();
+    else if (event.type == ZenButtonDragged) // a mere click needs no picture
+        m_show(picture(), pressed, m_position);
 }
 
 void ZenDragDropRole::release()
@@ -126,16 +148,22 @@ void ZenDragDropRole::release()
         drop(actor.get(), m_position, {m_position.x + m_offset.x, m_position.y + m_offset.y});
 }
 
-// Part of the ghost may have vanished or moved with a window. Erasing the ghost draws this part again, so the whole
-// screen is redrawn afterwards.
-void ZenDragDropRole::stop(bool isTorn)
+void ZenDragDropRole::stop()
 {
-    const ZenWatch<ZenDirector> director(m_window ? m_window->director() : nullptr);
-    m_ghost.hide();
+    picture().hide();
     m_actor = nullptr;
     m_window = nullptr;
-    if (director && (isTorn || ZenGhostPause::late() != m_lateChanges))
-        ZenExposeScreen(director.get());
+}
+
+void ZenDragDropRole::toggleGhost(ZenActor* actor, const Zen2dPoint& position, const Show& show)
+{
+    static std::list<Mark>* const marks = new std::list<Mark>;
+    if (marks->remove_if([&](const Mark& mark) { return mark.actor.get() == actor && mark.position == position; }))
+        return;
+    Mark& mark = marks->emplace_back();
+    mark.actor = actor;
+    mark.position = position;
+    show(mark.ghost, actor, position);
 }
 
 Zen2dDragDropRole::Zen2dDragDropRole() = default;
@@ -145,19 +173,30 @@ unsigned long Zen2dDragDropRole::input2d(ZenActor* actor, const ZenEvent& event,
     if (!begins(event))
         return goOn(actor, event);
     ZenActor* const taken = dragged ? dragged.get() : actor;
-    m_source = stage;
-    begin(actor, taken, taken->bbox2d(stage->transformer()), stage, event);
+    begin(actor, taken, taken->bbox2d(stage->transformer()), stage, event, showing(stage, taken));
     return 1;
 }
 
-void Zen2dDragDropRole::showGhost(ZenGhost& ghost, ZenActor* actor, const Zen2dPoint& position)
+ZenDragDropRole::Show Zen2dDragDropRole::showing(ZenStage* stage, ZenActor* actor) const
 {
-    ZenStage* const stage = m_source;
-    const Zen2dMatrix there = toScreen(stage, actor, position);
-    const Zen2dRect box = actor->bbox2d(&there);
-    ghost.show(
-        stage, actor, [=, this, &ghost] { drawGhost(ghost, stage, actor, there, box); }, ZenGhost::Over::Screen,
-        actor->paintedBox(&there).grown(1));
+    return [=, this](ZenGhost& ghost, ZenActor* pressed, const Zen2dPoint& position) {
+        if (ghostMode != 0 && ghostMode != 1)
+            return ghost.hide();
+        const Zen2dMatrix toOrigin = toPlace(stage, actor, {0, 0});
+        const bool isOutline = ghostMode == 1 || dynamic_cast<const ZenFrame*>(actor); // whose contents are a window
+        const int edge = isOutline;
+        const auto draw = [=](ZenCanvas* canvas, const Zen2dPoint& origin) {
+            Zen2dMatrix there = toOrigin;
+            there.shift(origin);
+            if (isOutline)
+                canvas->rectangle(canvas->director()->defaultMakeUp(), actor->bbox2d(&there), 0, nullptr);
+            else
+                actor->draw2d(canvas, &there);
+        };
+        const Zen2dRect area = ZenWithFarEdges(actor->paintedBox(&toOrigin)).grown(edge);
+        ZenColor* const background = isOutline ? stage->director()->defaultBackground() : stage->background();
+        ghost.show(stage, nullptr, pressed, {area, draw, background, edge}, position);
+    };
 }
 
 void Zen2dDragDropRole::drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer)
@@ -182,24 +221,5 @@ void Zen2dDragDropRole::ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint
 {
     if (!ZenOutlive(stage, actor, [=] { putOutHighlight(stage->director()); }))
         return;
-    ZenGhost once;
-    const Zen2dMatrix there = toScreen(stage, actor, position);
-    drawGhost(once, stage, actor, there, actor->bbox2d(&there));
-}
-
-void Zen2dDragDropRole::drawGhost(ZenGhost& ghost, const ZenStage* stage, ZenActor* actor, const Zen2dMatrix& toScreen,
-                                  const Zen2dRect& box) const
-{
-    ZenCanvas* const screen = stage->director()->rootCanvas();
-    if (ghostMode == 0) {
-        ghost.drawActor(screen, actor, toScreen);
-    } else if (ghostMode == 1) {
-        const ZenDrawingScope drawing(screen);
-        ZenMakeUp* const outline = stage->director()->defaultMakeUp();
-        outline->setMode(ZenDrawXor);
-        outline->setOverwrite(1);
-        screen->rectangle(outline, box, 0, nullptr);
-        outline->setMode(ZenDrawCopy);
-        outline->setOverwrite(0);
-    }
+    toggleGhost(actor, position, showing(stage, actor));
 }

@@ -1,3 +1,5 @@
+#include "foundation/place.h"
+
 #include <zen/director.h>
 #include <zen/drag_drop3d.h>
 #include <zen/font.h>
@@ -30,52 +32,6 @@ const char* nameOf(const ZenActor* actor)
     return shape && shape->series() ? shape->series()->className() : actor->className();
 }
 
-// The box around an actor, and under it what the actor is. All places are on the screen: the window may move before the
-// outline is erased.
-struct Outline {
-    Outline(const ZenScene* scene, const ZenActor* actor, const Zen2dPoint& position, bool hasLabel)
-    {
-        const Zen2dRect place = scene->window()->globalBBox(), box = boxIn(scene, actor);
-        const Zen3dVector way(static_cast<float>(position.x - box.x - place.x),
-                              static_cast<float>(position.y - box.y - place.y), 0);
-        Zen3dPoint inWindow[8];
-        actor->bbox3d(1).getVertex(inWindow, scene->toScreen(actor));
-        for (std::size_t i = 0; i < corners.size(); ++i) {
-            const Zen2dPoint seen = (inWindow[i] + way).to2dPoint();
-            corners[i] = {seen.x + place.x, seen.y + place.y};
-            area = i ? area.extendBy(corners[i]) : Zen2dRect(corners[i].x, corners[i].y, 0, 0);
-        }
-        if (hasLabel) {
-            label = nameOf(actor);
-            const Zen2dRect text = scene->director()->defaultMakeUp()->font()->bbox(label.c_str(), 0, 0);
-            constexpr int gap = 2;
-            const int left = (static_cast<int>(area.w) - static_cast<int>(text.w)) / 2;
-            labelPlace = {area.x + left, area.bottom() + gap - text.y};
-            area.extendBy(Zen2dRect(labelPlace.x, area.bottom() + gap, text.w, text.h));
-        }
-        area = area.grown(1);
-    }
-
-    void draw(const ZenScene* scene) const
-    {
-        const ZenView* const window = scene->window();
-        if (!window || !window->drawable()) // the scene has left its stage since
-            return;
-        const Zen2dRect place = window->globalBBox();
-        const auto inWindow = [&](const Zen2dPoint& point) { return Zen2dPoint(point.x - place.x, point.y - place.y); };
-        std::array<Zen2dPoint, 8> box;
-        std::transform(corners.begin(), corners.end(), box.begin(), inWindow);
-        scene->boxGhost(box.data(), 1);
-        if (!label.empty())
-            scene->stringGhost(inWindow(labelPlace), label.c_str(), 0, ZenLeft, 1);
-    }
-
-    std::array<Zen2dPoint, 8> corners;
-    std::string label;
-    Zen2dPoint labelPlace;
-    Zen2dRect area;
-};
-
 } // namespace
 
 const char* Zen3dDragDropRole::className() const
@@ -90,17 +46,55 @@ unsigned long Zen3dDragDropRole::input3d(ZenActor* actor, const ZenEvent& event,
     if (!begins(event))
         return goOn(actor, event);
     ZenActor* const taken = dragged ? dragged.get() : actor;
-    m_scene = scene;
-    begin(actor, taken, boxIn(scene, taken), scene->window(), event);
+    begin(actor, taken, boxIn(scene, taken), scene->window(), event, showing(scene, taken));
     return 1;
 }
 
-void Zen3dDragDropRole::showGhost(ZenGhost& over, ZenActor* actor, const Zen2dPoint& position)
+// The box around the actor, and under it what the actor is.
+ZenDragDropRole::Show Zen3dDragDropRole::showing(ZenScene* scene, ZenActor* actor) const
 {
-    ZenScene* const scene = m_scene;
-    const Outline outline(scene, actor, position, !noLabel);
-    over.show(
-        scene, actor, [=] { outline.draw(scene); }, ZenGhost::Over::Screen, outline.area);
+    return [=, this](ZenGhost& ghost, ZenActor* pressed, const Zen2dPoint& position) {
+        const Zen2dRect box = boxIn(scene, actor);
+        Zen3dPoint seen[8];
+        actor->bbox3d(1).getVertex(seen, scene->toScreen(actor));
+        std::array<Zen2dPoint, 8> corners;
+        Zen2dRect area, paper;
+        for (std::size_t i = 0; i < corners.size(); ++i) {
+            const Zen2dPoint corner = seen[i].to2dPoint();
+            corners[i] = {corner.x - box.x, corner.y - box.y};
+            area = i ? area.extendBy(corners[i]) : Zen2dRect(corners[i].x, corners[i].y, 0, 0);
+        }
+        std::string label;
+        Zen2dPoint start;
+        if (!noLabel) {
+            label = nameOf(actor);
+            const Zen2dRect text = scene->director()->defaultMakeUp()->font()->bbox(label.c_str(), 0, 0);
+            constexpr int gap = 2;
+            const int left = (static_cast<int>(area.w) - static_cast<int>(text.w)) / 2;
+            paper = Zen2dRect(area.x + left, area.bottom() + gap, text.w, text.h);
+            start = {paper.x, paper.y - text.y};
+            area.extendBy(paper);
+        }
+        const auto draw = [=](ZenCanvas* canvas, const Zen2dPoint& origin) {
+            ZenDirector* const director = canvas->director();
+            ZenMakeUp* const look = director->defaultMakeUp();
+            const Zen2dMatrix there(origin);
+            for (std::size_t i = 0; i < 4; ++i) {
+                canvas->line(look, corners[i], corners[(i + 1) % 4], &there);
+                canvas->line(look, corners[i + 4], corners[(i + 1) % 4 + 4], &there);
+                canvas->line(look, corners[i], corners[i + 4], &there);
+            }
+            if (label.empty())
+                return;
+            const ZenUse<ZenMakeUp> light = director->makeUpForeground(look, director->defaultBackground());
+            canvas->rectangle(light, paper, 1, &there);
+            canvas->string(look, start, label.c_str(), 0, ZenLeft, 0, &there);
+        };
+        constexpr int edge = 1;
+        area = ZenWithFarEdges(area).grown(edge);
+        ghost.show(scene->getTheater(), scene, pressed, {area, draw, scene->director()->defaultBackground(), edge},
+                   position);
+    };
 }
 
 void Zen3dDragDropRole::drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer)
@@ -124,5 +118,5 @@ ZenScene* Zen3dDragDropRole::inTarget(const Zen2dPoint& point) const
 void Zen3dDragDropRole::ghost(ZenTheater*, ZenScene* scene, ZenActor* actor, const Zen2dPoint& position)
 {
     if (scene->window())
-        Outline(scene, actor, position, !noLabel).draw(scene);
+        toggleGhost(actor, position, showing(scene, actor));
 }

@@ -11,10 +11,9 @@
 
 #include <vector>
 
-void ZenGhost::show(ZenScene* scene, ZenActor* actor, std::function<void()> draw, Over over,
-                    const std::optional<Zen2dRect>& area)
+void ZenGhost::show(ZenScene* scene, ZenActor* actor, std::function<void()> draw)
 {
-    show(scene->getTheater(), scene, actor, std::move(draw), over, area);
+    show(scene->getTheater(), scene, actor, std::move(draw));
 }
 
 // With `noClip`, the ghost may reach beyond the scene's window: it is drawn on the screen itself.

@@ -233,6 +233,8 @@ void ZenActor::beginDrawing(unsigned long links)
     if (ZenCast* const cast = home()) {
         cast->beginDrawing();
         cast->invalidate(this, links);
+    } else {
+        ZenGhost::follow(); // it may be dragged all the same
     }
 }
 

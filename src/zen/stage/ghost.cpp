@@ -1,4 +1,4 @@
-#include "display/ghost_pause.h"
+#include "display/floating_picture.h"
 #include "stage/quiet.h"
 
 #include <zen/actor.h>
@@ -21,40 +21,9 @@ std::vector<ZenGhost*>& shownGhosts()
     return *ghosts;
 }
 
-// The windows around those that change now, where null is the screen. Never deleted either.
-std::vector<const ZenView*>& changing()
-{
-    static std::vector<const ZenView*>* const windows = new std::vector<const ZenView*>;
-    return *windows;
-}
-
-unsigned long lateChanges = 0;
+unsigned long changes = 0;
 
 } // namespace
-
-ZenGhostPause::ZenGhostPause(const ZenView* changed)
-{
-    lateChanges += changed->isTopLevel() && !(changed->properties() & ZenOverrideRedirect);
-    changing().push_back(changed->parent());
-    ZenGhost::follow();
-}
-
-ZenGhostPause::ZenGhostPause()
-{
-    changing().push_back(nullptr);
-    ZenGhost::follow();
-}
-
-ZenGhostPause::~ZenGhostPause()
-{
-    changing().pop_back();
-    ZenGhost::follow();
-}
-
-unsigned long ZenGhostPause::late()
-{
-    return lateChanges;
-}
 
 ZenGhost::ZenGhost() = default;
 
@@ -63,30 +32,46 @@ ZenGhost::~ZenGhost()
     hide();
 }
 
-void ZenGhost::show(ZenStage* stage, ZenActor* actor, std::function<void()> draw, Over over,
-                    const std::optional<Zen2dRect>& area)
+void ZenGhost::show(ZenStage* stage, ZenActor* actor, std::function<void()> draw)
 {
-    show(stage, nullptr, actor, std::move(draw), over, area);
+    show(stage, nullptr, actor, std::move(draw));
 }
 
-void ZenGhost::show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::function<void()> draw, Over over,
-                    const std::optional<Zen2dRect>& area)
+void ZenGhost::enter(ZenCast* cast, ZenActor* scene, ZenActor* actor)
 {
     hide();
     m_cast = cast;
     m_scene = scene;
     m_actor = actor;
     m_home = actor->home();
-    m_draw = std::move(draw);
-    m_over = over;
-    m_area = area;
-    m_corners.clear();
     shownGhosts().push_back(this);
+}
+
+void ZenGhost::show(ZenCast* cast, ZenActor* scene, ZenActor* actor, std::function<void()> draw)
+{
+    enter(cast, scene, actor);
+    m_draw = std::move(draw);
+    update();
+}
+
+// The actor may draw itself in its own way, and leave, or delete itself.
+void ZenGhost::show(ZenCast* cast, ZenActor* scene, ZenActor* actor, const Picture& picture, const Zen2dPoint& place)
+{
+    if (!cast) // the scene has left its theater
+        return hide();
+    const ZenUndamaged undamaged;
+    std::unique_ptr<ZenFloatingPicture> floating = std::move(m_floating);
+    enter(cast, scene, actor);
+    if (!floating)
+        floating = std::make_unique<ZenFloatingPicture>(cast->director());
+    floating->show(picture, place, changes);
+    m_floating = std::move(floating);
     update();
 }
 
 void ZenGhost::hide()
 {
+    m_floating = nullptr;
     if (!std::erase(shownGhosts(), this))
         return;
     const bool exists = m_cast && !m_cast->isDying();
@@ -107,6 +92,7 @@ void ZenGhost::hide()
 
 void ZenGhost::follow()
 {
+    ++changes;
     std::vector<ZenGhost*>& ghosts = shownGhosts();
     // A ghost that is hidden leaves the list.
     for (std::size_t i = ghosts.size(); i-- > 0; i = std::min(i, ghosts.size()))
@@ -127,55 +113,18 @@ void ZenGhost::leave(const ZenActor* actor)
     hideThose([=](const ZenGhost& ghost) { return ghost.m_actor.get() == actor || ghost.m_scene.get() == actor; });
 }
 
-// A ghost inside the window vanishes with the window, so only ghosts on the whole screen are hidden.
+// A ghost inside the window vanishes with the window, so only the others are hidden.
 void ZenGhost::leave(const ZenCast* cast)
 {
-    hideThose([=](const ZenGhost& ghost) { return ghost.m_cast.get() == cast && ghost.m_over == Over::Screen; });
+    hideThose([=](const ZenGhost& ghost) { return ghost.m_cast.get() == cast && ghost.m_floating; });
 }
 
 void ZenGhost::update()
 {
     if (!m_cast || m_cast->isDying() || !m_actor || m_actor->home() != m_home)
         return hide();
-    paint(!isInTheWay());
-}
-
-bool ZenGhost::isInTheWay()
-{
-    if (m_over == Over::Window)
-        return m_cast->isBusy();
-    const auto isOverView = [this](const ZenView* view) {
-        return !view || !m_area || placeOf(view).intersects(*m_area);
-    };
-    const auto isOverCast = [&](const ZenCast* cast) {
-        if (!cast->isBusy())
-            return false;
-        const std::vector<ZenView*> views = cast->views();
-        return std::any_of(views.begin(), views.end(), isOverView);
-    };
-    return std::any_of(changing().begin(), changing().end(), isOverView) ||
-           std::any_of(ZenCast::all().begin(), ZenCast::all().end(), isOverCast);
-}
-
-// On the screen. Windows tell when they move, but not when the window of another program moves that holds them. So the
-// server is asked, but only once for each place of the ghost: some views change all the time.
-Zen2dRect ZenGhost::placeOf(const ZenView* view)
-{
-    Zen2dRect place = view->bbox();
-    Zen2dPoint corner; // of what is around the view
-    if (view->parent()) {
-        corner = placeOf(view->parent());
-    } else {
-        const auto [known, isNew] = m_corners.try_emplace(view);
-        if (isNew) {
-            const Zen2dRect seen = view->globalBBox();
-            known->second = {seen.x - place.x, seen.y - place.y};
-        }
-        corner = known->second;
-    }
-    place.x += corner.x;
-    place.y += corner.y;
-    return place;
+    if (m_draw)
+        paint(!m_cast->isBusy());
 }
 
 void ZenGhost::paint(bool on)

@@ -1,7 +1,6 @@
 // The exchange between views and the window manager.
 
 #include "display/manager.h"
-#include "display/ghost_pause.h"
 #include "display/state.h"
 
 #include <zen/view.h>
@@ -195,7 +194,6 @@ void ZenView::hide()
         return;
     requestMapped(false);
     Display* const display = m_director->display();
-    const ZenGhostPause pause(this);
     if (m_parent) {
         XUnmapWindow(display, m_drawable);
         return;
@@ -221,7 +219,6 @@ void ZenView::show()
     requestMapped(true);
     if (!wasShown)
         m_openRequest = XNextRequest(display);
-    const ZenGhostPause pause(this);
     XMapWindow(display, m_drawable);
 }
 
@@ -249,7 +246,6 @@ void ZenView::iconify()
     if (!m_drawable)
         return;
     Display* const display = m_director->display();
-    const ZenGhostPause pause(this);
     XIconifyWindow(display, m_drawable, DefaultScreen(display));
 }
 

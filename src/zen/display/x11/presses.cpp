@@ -19,6 +19,7 @@
 #include "display/x11/typing.h"
 
 #include <zen/cast.h>
+#include <zen/drag_drop.h>
 #include <zen/player.h>
 #include <zen/view.h>
 #include <zen/watch.h>
@@ -174,6 +175,7 @@ void ZenHoldUntilRelease(ZenView* view)
 
 void ZenEndHold(const ZenDirector* director)
 {
+    ZenDragDropRole::endDrag();
     const auto pressed = std::exchange(director->state().pressed, ZenDirectorState::Pressed());
     if (pressed.isHolding && pressed.view)
         pressed.view->unGrab();

@@ -1,6 +1,5 @@
 #include "display/dialogs.h"
 #include "display/dispatch.h"
-#include "display/ghost_pause.h"
 #include "display/manager.h"
 #include "display/state.h"
 #include "display/view_handlers.h"
@@ -111,7 +110,6 @@ void ZenView::init2d(const char* title)
         XRaiseWindow(display, m_drawable);
     introduceToManager(title);
     if (m_shown) {
-        const ZenGhostPause pause(this);
         m_openRequest = XNextRequest(display);
         XMapWindow(display, m_drawable);
     }
@@ -291,7 +289,6 @@ void ZenView::closeWindow()
         m_colormap = 0;
     }
     deleteGhost();
-    const ZenGhostPause pause(this); // until the window is known to be gone
     if (m_drawable && m_ownsWindow && m_windowExists)
         XDestroyWindow(m_director->display(), m_drawable);
     m_drawable = 0;
@@ -427,7 +424,6 @@ void ZenView::configure(const Zen2dRect& rect)
         return;
     if (!m_parent) // must come first: the hints tell what the new place means
         sendSizeHints();
-    const ZenGhostPause pause(this);
     XConfigureWindow(m_director->display(), m_drawable, changed, &changes);
 }
 
@@ -435,20 +431,16 @@ void ZenView::reparent(ZenView* parent, const Zen2dPoint& position)
 {
     if (parent == m_parent)
         return;
-    {
-        const ZenGhostPause left(this);
-        if (m_parent) {
-            m_parent->childNotifyRemove(this);
-            m_parent->m_children.remove(this);
-        }
-        m_parent = parent;
-        m_parent->m_children.append(this);
-        m_topLevel = false;
-        choosePlace();
-        m_position = position;
-        const ZenGhostPause entered(this);
-        XReparentWindow(m_director->display(), m_drawable, parent->drawable(), position.x, position.y);
+    if (m_parent) {
+        m_parent->childNotifyRemove(this);
+        m_parent->m_children.remove(this);
     }
+    m_parent = parent;
+    m_parent->m_children.append(this);
+    m_topLevel = false;
+    choosePlace();
+    m_position = position;
+    XReparentWindow(m_director->display(), m_drawable, parent->drawable(), position.x, position.y);
     parent->childNotifyAdd(this);
 }
 
@@ -528,7 +520,6 @@ void ZenView::raise()
 {
     if (!m_drawable)
         return;
-    const ZenGhostPause pause(this);
     XRaiseWindow(m_director->display(), m_drawable);
 }
 
@@ -539,7 +530,6 @@ void ZenView::raiseAbove(const ZenView* sibling)
     XWindowChanges changes{};
     changes.sibling = sibling->drawable();
     changes.stack_mode = Above;
-    const ZenGhostPause pause(this);
     XConfigureWindow(m_director->display(), m_drawable, CWSibling | CWStackMode, &changes);
 }
 
@@ -547,7 +537,6 @@ void ZenView::lower()
 {
     if (!m_drawable)
         return;
-    const ZenGhostPause pause(this);
     XLowerWindow(m_director->display(), m_drawable);
 }
 

@@ -1,0 +1,125 @@
+#include "display/floating_picture.h"
+
+#include "display/state.h"
+#include "display/x11/context.h"
+
+#include <zen/color.h>
+#include <zen/director.h>
+
+#include <utility>
+
+#include <X11/Xatom.h>
+#include <X11/Xlib.h>
+#include <X11/extensions/shape.h>
+
+namespace {
+
+// Has the server keep what is covered in the windows of this program: all that lies below would be drawn again at each
+// motion. It stays so, since each change has partly covered windows drawn again.
+void keepCovered(const ZenDirector* director)
+{
+    XSetWindowAttributes attributes{};
+    attributes.backing_store = WhenMapped;
+    for (const ZenWatch<ZenView>& window : director->state().usedWindows)
+        if (window && window->drawable())
+            XChangeWindowAttributes(director->display(), window->drawable(), CWBackingStore, &attributes);
+}
+
+} // namespace
+
+ZenFloatingPicture::ZenFloatingPicture(ZenDirector* director) :
+    m_director(director), m_screenWidth(director->screenWidth()), m_screenHeight(director->screenHeight())
+{
+    keepCovered(director);
+    Display* const display = director->display();
+    const ZenCanvas& like = *director->rootCanvas();
+    XSetWindowAttributes attributes{};
+    attributes.override_redirect = True;
+    attributes.border_pixel = 0;
+    attributes.colormap = like.colormap();
+    m_window = XCreateWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, like.depth(), InputOutput,
+                             static_cast<Visual*>(like.visual()), CWOverrideRedirect | CWBorderPixel | CWColormap,
+                             &attributes);
+    // So desktops give it no shadow.
+    const Atom dnd = XInternAtom(display, "_NET_WM_WINDOW_TYPE_DND", False);
+    XChangeProperty(display, m_window, XInternAtom(display, "_NET_WM_WINDOW_TYPE", False), XA_ATOM, 32, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(&dnd), 1);
+    XShapeCombineRectangles(display, m_window, ShapeInput, 0, 0, nullptr, 0, ShapeSet, Unsorted);
+}
+
+ZenFloatingPicture::~ZenFloatingPicture()
+{
+    if (m_director && m_director->display())
+        XDestroyWindow(m_director->display(), m_window);
+}
+
+void ZenFloatingPicture::show(const ZenGhost::Picture& picture, const Zen2dPoint& place, unsigned long changes)
+{
+    if (std::exchange(m_changes, changes) != changes || picture.area != m_picture.area)
+        m_part = {};
+    m_picture = picture;
+    const Zen2dRect screen(-place.x, -place.y, m_screenWidth, m_screenHeight);
+    Zen2dRect seen = m_picture.area;
+    seen.intersection(screen);
+    const bool isSeen = seen.w && seen.h, needsDrawing = isSeen && !m_part.contains(seen);
+    if (needsDrawing) {
+        m_part = m_picture.area;
+        m_part.intersection(screen.grown(m_screenHeight / 4));
+        draw();
+    }
+
+    Display* const display = m_director->display();
+    XWindowChanges next{};
+    next.x = isSeen ? place.x + m_part.x : m_screenWidth; // X has 16-bit coordinates
+    next.y = place.y + m_part.y;
+    next.stack_mode = Above;
+    XConfigureWindow(display, m_window, CWX | CWY | CWStackMode, &next);
+    if (needsDrawing)
+        XMapWindow(display, m_window);
+}
+
+// Draws the picture on two backgrounds, whose pixels differ in one bit. Where they still differ then, nothing was
+// drawn, and the window gets a hole.
+void ZenFloatingPicture::draw()
+{
+    Display* const display = m_director->display();
+    const ZenCanvas* const like = m_director->rootCanvas();
+    const unsigned int width = m_part.w, height = m_part.h;
+    const auto drawOn = [&](unsigned long background) {
+        const ZenUse<ZenBitmap> bitmap(new ZenBitmap(like, width, height, like->depth()));
+        const ZenScratchContext context(*m_director.get(), bitmap->drawable());
+        XSetForeground(display, context, background);
+        XFillRectangle(display, bitmap->drawable(), context, 0, 0, width, height);
+        const ZenDrawingScope drawing(bitmap);
+        m_picture.draw(bitmap, {-m_part.x, -m_part.y});
+        return bitmap;
+    };
+    const unsigned long background = m_picture.background->index(like);
+    const ZenUse<ZenBitmap> picture = drawOn(background), other = drawOn(background ^ 1);
+    const ZenScratchContext compare(*m_director.get(), other->drawable());
+    XSetFunction(display, compare, GXxor);
+    XCopyArea(display, picture->drawable(), other->drawable(), compare, 0, 0, width, height, 0, 0);
+
+    const ZenUse<ZenBitmap> shape(new ZenBitmap(like, width, height, 1));
+    const ZenScratchContext cut(*m_director.get(), shape->drawable()); // draws 0, and 1 where a plane has 0
+    XFillRectangle(display, shape->drawable(), cut, 0, 0, width, height);
+    XSetFunction(display, cut, GXor);
+    const int edge = m_picture.edge;
+    for (int x = -edge; x <= edge; ++x)
+        for (int y = -edge; y <= edge; ++y)
+            XCopyPlane(display, other->drawable(), shape->drawable(), cut, 0, 0, width, height, x, y, 1);
+
+    // The server takes its time for all that lies below a shape of many parts. So they are counted out of sight.
+    const Window trial = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, width, height, 0, 0, 0);
+    XShapeCombineMask(display, trial, ShapeBounding, 0, 0, shape->drawable(), ShapeSet);
+    int parts = 0, order;
+    XFree(XShapeGetRectangles(display, trial, ShapeBounding, &parts, &order));
+    XDestroyWindow(display, trial);
+    constexpr int most = 1000;
+    const bool isCut = parts && parts <= most; // none: all is drawn by exclusive or
+
+    XResizeWindow(display, m_window, width, height);
+    XSetWindowBackgroundPixmap(display, m_window, picture->drawable());
+    XShapeCombineMask(display, m_window, ShapeBounding, 0, 0, isCut ? shape->drawable() : None, ShapeSet);
+    XClearWindow(display, m_window);
+}
