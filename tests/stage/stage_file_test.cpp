@@ -19,6 +19,7 @@
 
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/uio.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -28,6 +29,7 @@ using testing::HasSubstr;
 using testing::StartsWith;
 
 static int diskError = 0, newFileError = 0, renameError = 0;
+static std::size_t diskRoom = SIZE_MAX, roomOfDeleted = SIZE_MAX; // the second one comes back from a deleted text
 
 extern "C" int fsync(int) // in place of the system's own, which never fails here
 {
@@ -55,6 +57,23 @@ extern "C" int rename(const char* from, const char* to) noexcept
 {
     errno = renameError;
     return renameError ? -1 : renameat(AT_FDCWD, from, AT_FDCWD, to);
+}
+
+extern "C" int unlink(const char* name) noexcept
+{
+    diskRoom = roomOfDeleted;
+    return unlinkat(AT_FDCWD, name, 0);
+}
+
+extern "C" ssize_t pwrite(int file, const void* data, size_t size, off_t place) // needs room also to write over a text
+{
+    struct stat now;
+    if (fstat(file, &now) == 0 && now.st_size == 0)
+        diskRoom = roomOfDeleted;
+    const iovec part{const_cast<void*>(data), std::min(size, diskRoom)};
+    diskRoom -= part.iov_len;
+    errno = ENOSPC;
+    return part.iov_len ? pwritev(file, &part, 1, place) : -1;
 }
 
 namespace {
@@ -355,6 +374,33 @@ TEST_F(StageFileTest, AFileInAClosedFolderIsWrittenOverByAWholeDrawingOnly)
     save(EACCES, 0, 0);
     stage->remove(unfinished, 1);
     EXPECT_EQ(folder.read("window"), "old");
+}
+
+TEST_F(StageFileTest, ADiskThatNeedsRoomToWriteOverAFileLeavesAWholeDrawing)
+{
+    const std::string file = folder.path() + "/window";
+    const auto save = [&](const std::string& old, std::size_t room) {
+        folder.write("window", old);
+        diskRoom = room;
+        stage->save(file.c_str());
+        diskRoom = SIZE_MAX;
+        return messages();
+    };
+    newFileError = EACCES;
+    for (const std::size_t size : {3, 100, 1000})
+        for (std::size_t room = 0; room < 2 * size + 500; room += 50) {
+            const std::string old(size, 'x'), error = save(old, room), text = folder.read("window");
+            EXPECT_TRUE(error.empty() ? text.starts_with("% Zentor") && text.ends_with("\n% EOF\n") : text == old)
+                << "an old text of " << size << " bytes, and room for " << room << ": " << text;
+        }
+    roomOfDeleted = 0; // another program has taken it
+    EXPECT_THAT(save(std::string(1000, 'x'), 1050), StartsWith("ZenReplaceFile : " + file + " is damaged.\n"));
+    roomOfDeleted = SIZE_MAX;
+    newFileError = 0;
+
+    renameError = EPERM;
+    EXPECT_EQ(save("old", 0), "") << "the second file has kept its room";
+    renameError = 0;
 }
 
 TEST_F(StageFileTest, ALinkLeadsToTheSavedFileAlsoWhenThatIsNew)

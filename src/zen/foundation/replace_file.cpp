@@ -1,5 +1,7 @@
 #include "foundation/replace_file.h"
 
+#include <zen/report.h>
+
 #include <algorithm>
 #include <cerrno>
 #include <filesystem>
@@ -44,15 +46,17 @@ std::string makeNeighbour(const std::string& name)
 class Draft {
 public:
     explicit Draft(const std::string& target) : m_name(makeNeighbour(target)) {}
-    ~Draft()
-    {
-        if (!m_name.empty())
-            unlink(m_name.c_str());
-    }
+    ~Draft() { remove(); }
     Draft(const Draft&) = delete;
     Draft& operator=(const Draft&) = delete;
 
     const std::string& name() const { return m_name; }
+    void remove()
+    {
+        if (!m_name.empty())
+            unlink(m_name.c_str());
+        m_name.clear();
+    }
     bool replace(const std::string& target)
     {
         if (std::rename(m_name.c_str(), target.c_str()) != 0)
@@ -84,30 +88,38 @@ bool isFolderClosed()
 
 // Writes over the old file once the whole text is known. What goes beyond its end comes first: if the disk is full, it
 // is cut off again, and the old text is still there.
+//
+// Some file systems need free room also for what lies before it, and a snapshot may share that of the old text. So the
+// old text is written over itself first, which does no harm if it fails, and gives the file room of its own. Should the
+// new text fail in the middle, the emptied file has room for the old one.
 bool overwrite(const std::string& name, const std::function<void(std::ostream&)>& write)
 {
     std::ostringstream out;
     write(out);
-    const std::string_view text = out.view();
-    const int file = open(name.c_str(), O_WRONLY | O_CLOEXEC);
+    const int file = open(name.c_str(), O_RDWR | O_CLOEXEC);
     if (file < 0)
         return false;
-    const auto put = [=](std::size_t from, std::size_t to) {
-        while (from < to) {
-            const ssize_t written = pwrite(file, text.data() + from, to - from, static_cast<off_t>(from));
+    const auto put = [=](std::string_view text, std::size_t place) {
+        while (!text.empty()) {
+            const ssize_t written = pwrite(file, text.data(), text.size(), static_cast<off_t>(place));
             if (written <= 0)
                 return false;
-            from += static_cast<std::size_t>(written);
+            text.remove_prefix(static_cast<std::size_t>(written));
+            place += static_cast<std::size_t>(written);
         }
         return fsync(file) == 0 || errno == EINVAL;
     };
     const auto cut = [=](std::size_t length) { return ftruncate(file, static_cast<off_t>(length)) == 0; };
-    const auto before = static_cast<std::size_t>(lseek(file, 0, SEEK_END));
-    bool isStored = out.good() && put(before, text.size());
-    if (isStored)
-        isStored = put(0, std::min(before, text.size())) && cut(text.size());
-    else
-        cut(before);
+    std::string old(static_cast<std::size_t>(lseek(file, 0, SEEK_END)), '\0');
+    const std::string_view text = out.view(), start = text.substr(0, old.size()), rest = text.substr(start.size());
+
+    const bool hasRoom = out.good() && pread(file, old.data(), old.size(), 0) == static_cast<ssize_t>(old.size()) &&
+                         put(rest, start.size()) && put(old, 0);
+    const bool isStored = hasRoom && put(start, 0) && cut(text.size());
+    if (!hasRoom)
+        cut(old.size());
+    else if (!isStored && !(cut(0) && put(old, 0)))
+        ZenError("ZenReplaceFile : %s is damaged.\n", name.c_str());
     close(file);
     return isStored;
 }
@@ -140,6 +152,9 @@ bool ZenReplaceFile(const char* name, const std::function<void(std::ostream&)>& 
     }
     if (!writeTo(fresh, write) || !waitForDisk(fresh))
         return false;
-    const auto copy = [&](std::ostream& out) { out << std::ifstream(fresh, std::ios::binary).rdbuf(); };
-    return draft.replace(target) || (isFolderClosed() && overwrite(target, copy));
+    const auto move = [&](std::ostream& out) {
+        out << std::ifstream(fresh, std::ios::binary).rdbuf();
+        draft.remove(); // the old file may need its room
+    };
+    return draft.replace(target) || (isFolderClosed() && overwrite(target, move));
 }
