@@ -494,7 +494,7 @@ private:
         if (std::filesystem::exists(file, error) && !agrees("There is such a file. Replace it?"))
             return;
         if (!store(file, letter->text))
-            tell("The letter could not be saved. An older file is unchanged.");
+            tell("The letter could not be saved.");
     }
 
     void deleteLetter()

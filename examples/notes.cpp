@@ -285,7 +285,7 @@ public:
         m_next += 2 * kMargin;
         addButton("Save", "Writes the board to notes.zen", [this] {
             if (!board->store())
-                tell("The notes could not be saved. An older file is unchanged.");
+                tell("The notes could not be saved.");
         });
         addButton("Open", "Brings back what was saved", [this] { board->open(); });
         show();
