@@ -5,7 +5,8 @@
 #include <string>
 
 // Asks for a file. The lists show what is in a folder: all folders, and the files whose names match a filter with the
-// wildcards * and ?.
+// wildcards * and ?. They don't follow the folder: call reset() before the selector is used again, or the user looks in
+// vain for files that were made since.
 class ZenFileSelector : public ZenDialog {
 public:
     ZenFileSelector(ZenDirector* director, const char* directory, const char* filter);

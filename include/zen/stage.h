@@ -46,8 +46,9 @@ public:
     // them into this window with applyResize(float(width()) / size.w, float(height()) / size.h). Reading may end early:
     // ZenIStream says how to notice this.
     virtual void save(std::ostream& out);
-    // Only prints that it failed, and leaves the old file. To tell the user, compare the file with what the stream gets,
-    // except for the date in the first line: see examples/notes.cpp.
+    // Only prints that it failed, and leaves the old file. To tell the user, compare the file with what the stream
+    // gets, except for the date in the first line: see examples/notes.cpp. A frame that has a file() needs a comparison
+    // of its own, between that file and getInteriorStage().
     virtual void save(const char* file);
     virtual unsigned long read(const char* file, Zen2dRect& size, int layer); // along the search path
     virtual unsigned long read(std::istream& in, Zen2dRect& size, int layer);

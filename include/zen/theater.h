@@ -78,8 +78,8 @@ public:
     // read, the scene belongs to the caller, and shows nothing yet. Reading may end early: ZenIStream says how to
     // notice this.
     void save(std::ostream& out);
-    // Only prints that it failed, and leaves the old file. To tell the user, compare the file with what the stream gets,
-    // except for the date in the first line: see examples/notes.cpp.
+    // Only prints that it failed, and leaves the old file. To tell the user, compare the file with what the stream
+    // gets, except for the date in the first line: see examples/notes.cpp.
     void save(const char* file);
     virtual void save(const char* file, const ZenScene* scene);
     virtual void save(std::ostream& out, const ZenScene* scene);
