@@ -169,7 +169,8 @@ private:
     void introduceToManager(const char* title);
     void sendSizeHints();
     void setColormapWindows(unsigned long topWindow);
-    bool isManaged() const; // by a window manager
+    bool isManaged() const;            // by a window manager
+    void awaitManager(bool hasWindow); // until it manages this one, or no longer
     void requestMapped(bool mapped);
     void endUse(); // the window is hidden, so dialogs belong to another one
     bool waitsForFrame() const;
@@ -203,6 +204,7 @@ private:
     std::string m_title;
     bool m_windowExists = false;
     bool m_mapped;
+    std::optional<int> m_changedAt;  // ZenGetTime() when the window was last shown or hidden
     unsigned long m_mapRequest = 0;  // the last request to show or hide the window; older events no longer count
     unsigned long m_openRequest = 0; // the one that has opened it, while it is shown
     ZenWatch<ZenView> m_typedIn;

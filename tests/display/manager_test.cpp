@@ -17,6 +17,7 @@
 #include <array>
 #include <cstdlib>
 #include <string>
+#include <thread>
 
 namespace {
 
@@ -203,6 +204,48 @@ TEST_F(ManagerTest, AWindowThatIsHiddenAndShownAtOnceKeepsItsPlace)
         const auto isInPlace = [&] { return isFramed(&view) && view.globalBBox() == Zen2dRect(300, 200, 200, 100); };
         EXPECT_TRUE(waitUntil(isInPlace)) << view.globalBBox().x << ", " << view.globalBBox().y;
     }
+}
+
+// Some window managers overlook a window that comes back before they have removed their mark.
+TEST_F(DisplayTest, AHiddenWindowComesBackWhenItsManagerHasDoneWithIt)
+{
+    ZenView view(director.get(), {300, 200, 200, 100}, "Letters", 0, 1);
+    EXPECT_TRUE(waitUntil([&] { return view.isViewable(); }));
+    const std::unique_ptr<Display, int (*)(Display*)> manager(XOpenDisplay(nullptr), XCloseDisplay);
+    XSelectInput(manager.get(), DefaultRootWindow(manager.get()), SubstructureRedirectMask | SubstructureNotifyMask);
+    XSelectInput(manager.get(), view.drawable(), PropertyChangeMask);
+    const Atom state = XInternAtom(manager.get(), "WM_STATE", False);
+    for (const bool hangs : {false, true}) {
+        const long normal[] = {NormalState, None};
+        XChangeProperty(manager.get(), view.drawable(), state, state, 32, PropModeReplace,
+                        reinterpret_cast<const unsigned char*>(normal), 2);
+        XSync(manager.get(), True);
+        bool isMarked = true;
+        std::thread manages([&] {
+            for (XEvent event{}; event.type != MapRequest;) {
+                XNextEvent(manager.get(), &event);
+                if (event.type == UnmapNotify && !hangs)
+                    XDeleteProperty(manager.get(), view.drawable(), state);
+                isMarked &= event.type != PropertyNotify || event.xproperty.atom != state;
+            }
+            XMapWindow(manager.get(), view.drawable());
+            XFlush(manager.get());
+        });
+        view.hide();
+        view.show();
+        EXPECT_TRUE(waitUntil([&] { return view.isViewable(); }));
+        manages.join();
+        EXPECT_EQ(isMarked, hangs);
+    }
+}
+
+TEST_F(ManagerTest, AWindowMovesOutOfItsFrameIntoAnotherWindow)
+{
+    ZenView *const desk = open(), *const page = open();
+    EXPECT_TRUE(waitUntil([&] { return ZenFrameAround(desk) && ZenFrameAround(page) && page->isViewable(); }));
+    page->reparent(desk, {20, 30});
+    EXPECT_TRUE(waitUntil([&] { return !ZenFrameAround(page) && page->isViewable(); }));
+    EXPECT_EQ(page->globalBBox().x - desk->globalBBox().x, 20 + int(page->borderWidth()));
 }
 
 TEST_F(ManagerTest, AWindowStateOfAnotherFormatIsIgnored)

@@ -3,6 +3,7 @@
 #include "display/manager.h"
 #include "display/state.h"
 
+#include <zen/loop.h>
 #include <zen/view.h>
 
 #include <algorithm>
@@ -14,6 +15,7 @@
 #include <X11/Xatom.h>
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
+#include <unistd.h>
 
 namespace {
 
@@ -70,6 +72,15 @@ int mapStateOf(Display* display, Window window)
 {
     XWindowAttributes attributes;
     return XGetWindowAttributes(display, window, &attributes) ? attributes.map_state : IsUnmapped;
+}
+
+// Whether a window manager is to answer. The application itself may have told it to leave the window alone.
+bool hasManager(Display* display, Window window)
+{
+    XWindowAttributes root, own;
+    return XGetWindowAttributes(display, window, &own) && !own.override_redirect &&
+           XGetWindowAttributes(display, DefaultRootWindow(display), &root) &&
+           root.all_event_masks & SubstructureRedirectMask;
 }
 
 // Asks the window manager to bring a minimised window back. Some window managers leave minimised windows mapped for
@@ -131,7 +142,7 @@ unsigned long ZenManagedWindow(const ZenView* view)
 
 std::optional<ZenFrameWidths> ZenFrameAround(const ZenView* view)
 {
-    if (CheckWinMgrState(view->director()->display(), view->drawable()) == WithdrawnState)
+    if (!view->isShown() || CheckWinMgrState(view->director()->display(), view->drawable()) == WithdrawnState)
         return {};
     return frameWidths(*view);
 }
@@ -189,9 +200,11 @@ void ZenView::noteFrameCorner()
 void ZenView::hide()
 {
     noteFrameCorner();
-    m_shown = 0;
+    const bool wasShown = std::exchange(m_shown, 0);
     if (!m_drawable)
         return;
+    if (wasShown)
+        awaitManager(true);
     requestMapped(false);
     Display* const display = m_director->display();
     if (m_parent) {
@@ -202,12 +215,29 @@ void ZenView::hide()
     XWithdrawWindow(display, m_drawable, DefaultScreen(display));
 }
 
+// A window manager may lose a window that comes back, or goes again, before it has answered the last request. Its mark
+// on the window tells when it has.
+void ZenView::awaitManager(bool hasWindow)
+{
+    constexpr unsigned int longest = 250; // milliseconds
+    const std::optional<int> before = std::exchange(m_changedAt, ZenGetTime());
+    if (!m_topLevel || m_properties & ZenOverrideRedirect || !before)
+        return;
+    // Unsigned, because the clock may be set back, or wrap around.
+    const auto isRecent = [&] { return unsigned(ZenGetTime()) - unsigned(*before) < longest; };
+    while (isRecent() && isManaged() != hasWindow && hasManager(m_director->display(), m_drawable) &&
+           ZenManagedWindow(this) == m_drawable) // another program may have taken it into its own window
+        usleep(1000);
+}
+
 void ZenView::show()
 {
     m_director->suspendBalloonTimer(); // the actor that the balloon explains may be covered now
     const bool wasShown = std::exchange(m_shown, 1);
     if (!m_drawable)
         return;
+    if (!wasShown)
+        awaitManager(false);
     Display* const display = m_director->display();
     if (m_frameCorner && !wasShown) { // window managers differ in where they put a hidden window back
         m_movedInFrame = false;

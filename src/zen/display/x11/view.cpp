@@ -9,6 +9,7 @@
 #include <zen/cursor.h>
 #include <zen/font.h>
 #include <zen/line_style.h>
+#include <zen/loop.h>
 #include <zen/makeup.h>
 #include <zen/pattern.h>
 #include <zen/watch.h>
@@ -110,6 +111,7 @@ void ZenView::init2d(const char* title)
         XRaiseWindow(display, m_drawable);
     introduceToManager(title);
     if (m_shown) {
+        m_changedAt = ZenGetTime();
         m_openRequest = XNextRequest(display);
         XMapWindow(display, m_drawable);
     }
@@ -427,10 +429,16 @@ void ZenView::configure(const Zen2dRect& rect)
     XConfigureWindow(m_director->display(), m_drawable, changed, &changes);
 }
 
+// Window managers take a window back that leaves its frame, or keep it hidden. So it is first withdrawn from them.
 void ZenView::reparent(ZenView* parent, const Zen2dPoint& position)
 {
     if (parent == m_parent)
         return;
+    const bool leavesManager = m_topLevel && m_shown;
+    if (leavesManager)
+        ZenView::hide();
+    if (m_topLevel) // the application may have hidden it a moment ago
+        awaitManager(false);
     if (m_parent) {
         m_parent->childNotifyRemove(this);
         m_parent->m_children.remove(this);
@@ -441,6 +449,8 @@ void ZenView::reparent(ZenView* parent, const Zen2dPoint& position)
     choosePlace();
     m_position = position;
     XReparentWindow(m_director->display(), m_drawable, parent->drawable(), position.x, position.y);
+    if (leavesManager)
+        ZenView::show();
     parent->childNotifyAdd(this);
 }
 
