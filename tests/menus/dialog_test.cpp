@@ -347,6 +347,73 @@ TEST_F(DialogTest, ADialogThatComesBackKeepsTheInputAndGetsItsAnswer)
     EXPECT_EQ(calls, 0);
 }
 
+TEST_F(DialogTest, AMinimisedDialogThatComesBackHasTheInputAgain)
+{
+    add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));
+    auto* const list =
+        new ZenComboBox(director.get(), {150, 20, 100, 24}, "One", 1, kChoices, nullptr, ZenRight, 4, 2, nullptr);
+    stage->append(list, 0);
+    ZenPromptString dialog(director.get(), "Name:", 0, nullptr, nullptr);
+    dialog.move({600, 300});
+    userOfModal<ZenPromptString>(&dialog, [&](ZenPromptString*) {
+        Display* const manager = test::XServer::connection();
+        XUnmapWindow(manager, dialog.drawable());
+        XSetInputFocus(manager, stage->drawable(), RevertToPointerRoot, CurrentTime);
+        XSync(manager, False);
+        dispatch();
+        for (const bool opens : {true, false}) {
+            click(242, 32);
+            EXPECT_EQ(list->isOpen(), opens);
+        }
+        XMapWindow(manager, dialog.drawable());
+        XSync(manager, False);
+        dispatch();
+        pointer.move(stage->drawable(), 250, 150);
+        keyboard.type("plum");
+        dispatch();
+        click(30, 30);
+        XSetInputFocus(manager, stage->drawable(), RevertToPointerRoot, CurrentTime); // a manager that comes late
+        XSync(manager, False);
+        pointer.move(dialog.drawable(), 5, 5);
+        pointer.click();
+        dispatch();
+        Window keyboard;
+        int revert;
+        XGetInputFocus(manager, &keyboard, &revert);
+        EXPECT_EQ(keyboard, dialog.drawable());
+        dialog.apply();
+    });
+    EXPECT_EQ(orNone(dialog.get(1, 0)), "plum");
+    EXPECT_EQ(calls, 0);
+}
+
+TEST_F(DialogTest, KeepsTheInputAfterAClickInAWindowThatTakesThePointerInItsOwnWay)
+{
+    add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));
+    struct Taking : ZenStage {
+        using ZenStage::ZenStage;
+        unsigned long grab(ZenCursor*) override
+        {
+            return XGrabPointer(director()->display(), drawable(), False, ButtonPressMask | ButtonReleaseMask,
+                                GrabModeAsync, GrabModeAsync, None, None, CurrentTime) == GrabSuccess;
+        }
+        void unGrab() override { XUngrabPointer(director()->display(), CurrentTime); }
+    };
+    ZenDialog dialog(director.get(), {600, 300, 200, 150}, "Pages");
+    auto* const page = new Taking(&dialog, {0, 0, 200, 100}, 1);
+    userOfModal<ZenDialog>(&dialog, [&](ZenDialog*) {
+        pointer.move(page->drawable(), 50, 50);
+        pointer.press();
+        dispatch();
+        release();
+        move(30, 30);
+        click(30, 30);
+        dialog.cancel();
+    });
+    dialog.wait(1);
+    EXPECT_EQ(calls, 0);
+}
+
 TEST_F(DialogTest, KeepsTheInputWhenTheInnerWindowThatWasPressedVanishes)
 {
     add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));

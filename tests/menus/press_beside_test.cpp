@@ -360,6 +360,31 @@ TEST_F(PressBesideTest, IsHeardByAWindowThatTakesThePointerInItsOwnWay)
     }
 }
 
+TEST_F(PressBesideTest, OnAWindowThatHidesFreesThePointerThatAnotherOneHoldsForIt)
+{
+    struct Page : ZenStage {
+        using ZenStage::ZenStage;
+        unsigned long grab(ZenCursor* cursor) override { return parent()->grab(cursor); }
+        void unGrab() override { parent()->unGrab(); }
+    };
+    auto* const page = new Page(stage, {170, 30, 100, 60}, 1);
+    page->onInput(
+        [](ZenView* pressed, const ZenEvent& event, void*) {
+            if (event.type == ZenButtonDown)
+                pressed->hide();
+        },
+        nullptr);
+    dispatch();
+    click(102, 52);
+    click(220, 60);
+    EXPECT_FALSE(page->isShown());
+    heard.clear();
+    pointer.move(other->drawable(), 50, 80);
+    pointer.click();
+    dispatch();
+    EXPECT_EQ(heard, "other press;other release;");
+}
+
 TEST_F(PressBesideTest, OnAWindowThatHidesLeavesTheNextDragsAlone)
 {
     click(102, 52);

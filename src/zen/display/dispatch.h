@@ -74,8 +74,11 @@ ZenView* ZenPointerHolder(const ZenDirector* director);
 void ZenHoldUntilRelease(ZenView* view);
 void ZenEndHold(const ZenDirector* director); // at the release, or at the next press if the release was lost
 
-// If the window that held the pointer has vanished, a modal dialog takes it again, but not in the middle of a drag.
-void ZenRegainPointer(const ZenDirector* director);
+// Gives a dialog the pointer and the keys. False while it isn't on the screen, or another program has the pointer.
+bool ZenHoldInput(ZenView* dialog);
+
+// While nobody holds the pointer, a modal dialog takes the input again, but not in the middle of a drag.
+void ZenRegainInput(const ZenDirector* director);
 
 // For an event that a window with 2D actors got: nothing is highlighted in scenes then, nor in the window that the
 // pointer has left.

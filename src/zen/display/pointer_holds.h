@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <vector>
 
-// Which windows have held the pointer by ZenView::grab(). The server sends them what the user does anywhere. The
-// program may hear of it long after the hold has ended: the numbers of X requests tell what came before that.
+// Which windows have held the pointer. The server sends them what the user does anywhere. The program may hear of it
+// long after the hold has ended: the numbers of X requests tell what came before that.
 class ZenPointerHolds {
 public:
     void begin(unsigned long window, unsigned long request)
     {
         end(request);
         m_holds.push_back({window});
-        m_isLost = false;
     }
 
     void end(unsigned long request)
@@ -19,13 +18,6 @@ public:
         if (!m_holds.empty())
             m_holds.back().end = std::min(m_holds.back().end, request);
     }
-
-    void lose(unsigned long request) // the server takes the pointer from a window that vanishes
-    {
-        end(request);
-        m_isLost = true;
-    }
-    bool isLost() const { return m_isLost; } // and nobody has taken it since
 
     unsigned long holder() const { return !m_holds.empty() && m_holds.back().end == kOpen ? m_holds.back().window : 0; }
 
@@ -43,5 +35,4 @@ private:
     };
 
     std::vector<Hold> m_holds;
-    bool m_isLost = false;
 };

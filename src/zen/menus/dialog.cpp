@@ -30,16 +30,6 @@ void forEach(const ZenDirector* director, Action action)
                 action(window);
 }
 
-// Some window managers give the keys to the window that the pointer enters, but do not notice this for a window that
-// holds the pointer.
-bool holdInput(ZenView* dialog)
-{
-    if (!dialog->grab(nullptr))
-        return false;
-    ZenTakeKeys(dialog);
-    return true;
-}
-
 std::vector<ZenWatch<ZenView>>& modalDialogs() // the innermost one comes last
 {
     static std::vector<ZenWatch<ZenView>>* const all = new std::vector<ZenWatch<ZenView>>;
@@ -146,11 +136,11 @@ void ZenDialog::wait(unsigned long grabs)
     // A window can grab the pointer only when it is on the screen, and the window manager decides when that happens.
     const auto isOpen = [&] { return exists && isShown(); };
     while (isOpen()) {
-        if (isToHold && !holds && holdInput(this)) {
+        if (isToHold && !holds && ZenHoldInput(this)) {
             modalDialogs().emplace_back(this);
             holds = true;
         }
-        ZenRegainPointer(director);
+        ZenRegainInput(director);
         ZenServeDisplay(director, isOpen);
     }
     if (!holds)
@@ -159,7 +149,7 @@ void ZenDialog::wait(unsigned long grabs)
     if (exists)
         unGrab();
     if (ZenView* const outer = ZenModalDialog(director))
-        holdInput(outer);
+        ZenHoldInput(outer);
 }
 
 void ZenDialog::readLayout(const char* file)

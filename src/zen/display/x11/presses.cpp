@@ -37,6 +37,53 @@ bool isIn(const ZenView* view, const ZenView* window)
     return view;
 }
 
+// Notes the hold also when the application has overridden grab(), and takes the pointer in its own way.
+bool takePointer(ZenView* view, ZenCursor* cursor)
+{
+    ZenPointerHolds& holds = view->director()->state().holds;
+    const ZenPointerHolds before = holds;
+    const unsigned long request = XNextRequest(view->director()->display());
+    holds.end(request);
+    if (!view->grab(cursor)) {
+        holds = before;
+        return false;
+    }
+    if (!holds.holder())
+        holds.begin(view->drawable(), request);
+    return true;
+}
+
+// Whether the keyboard belongs to another program, or follows the pointer into one.
+bool isTypingElsewhere(const ZenDirector* director)
+{
+    Display* const display = director->display();
+    Window keyboard, root, pointed;
+    int revert, x, y, inX, inY;
+    unsigned int modifiers;
+    XGetInputFocus(display, &keyboard, &revert);
+    if (keyboard != PointerRoot)
+        return keyboard != None && !ZenViewOf(director, keyboard);
+    return XQueryPointer(display, DefaultRootWindow(display), &root, &pointed, &x, &y, &inX, &inY, &modifiers) &&
+           pointed && !director->view(Zen2dPoint(x, y));
+}
+
+// Whether the keyboard belongs to the dialog or to a window in it, perhaps a text field of another toolkit.
+bool hasKeys(const ZenView* dialog)
+{
+    Display* const display = dialog->director()->display();
+    Window window, root, parent, *children;
+    int revert;
+    unsigned int count;
+    XGetInputFocus(display, &window, &revert);
+    while (window != None && window != PointerRoot && window != dialog->drawable()) {
+        if (!XQueryTree(display, window, &root, &parent, &children, &count))
+            return false;
+        XFree(children);
+        window = parent;
+    }
+    return window == dialog->drawable();
+}
+
 // The window manager has not seen a press that was sent elsewhere, and would leave the keyboard in another window.
 // Without one, the keyboard belongs to no window. Windows that it does not manage never get the keyboard by a click.
 // Nor does one whose user has gone on since: the server compares the times. Those of recordings mean nothing to it.
@@ -119,6 +166,9 @@ void deliverPress(ZenView* view, ZenEvent press)
             return;
         ZenTakePress(pressed, press.time, ZenIsOfWheel(press));
         press = passedTo(pressed, press);
+    } else if (view == ZenModalDialog(director) && !ZenIsOfWheel(press) && !hasKeys(view) &&
+               isIn(director->view(Zen2dPoint(press.rootX, press.rootY)), view)) {
+        takeKeys(view, press.time); // the window manager may have given them to another window meanwhile
     }
     if (!ZenIsOfWheel(press))
         ZenNoteClick(ZenReceiverOf(pressed));
@@ -134,22 +184,32 @@ ZenView* ZenPointerHolder(const ZenDirector* director)
 
 void ZenLosePointer(const ZenView* vanished, unsigned long request)
 {
-    const ZenDirector* const director = vanished->director();
-    ZenDirectorState& state = director->state();
-    if (isIn(state.pressed.view.get(), vanished))
-        state.pressed.isHolding = false;
-    if (isIn(ZenPointerHolder(director), vanished))
-        state.holds.lose(request);
+    if (!isIn(ZenPointerHolder(vanished->director()), vanished))
+        return;
+    ZenDirectorState& state = vanished->director()->state();
+    state.pressed.isHolding = false;
+    state.holds.end(request);
 }
 
-void ZenRegainPointer(const ZenDirector* director)
+// Window managers give the keys to the window that is clicked or that the pointer enters, but they notice neither for a
+// window that holds the pointer.
+bool ZenHoldInput(ZenView* dialog)
+{
+    if (!takePointer(dialog, nullptr))
+        return false;
+    ZenTakeKeys(dialog);
+    return true;
+}
+
+void ZenRegainInput(const ZenDirector* director)
 {
     ZenDirectorState& state = director->state();
-    ZenView* const dialog = state.holds.isLost() ? ZenModalDialog(director) : nullptr;
-    if (!dialog || !dialog->isMapped() || ZenIsHeld(director, ZenAnyButton))
+    ZenView* const dialog = ZenModalDialog(director);
+    if (!dialog || state.holds.holder() || !dialog->isMapped() || ZenIsHeld(director, ZenAnyButton))
         return;
     const ZenDirectorState::Pressed pressed = state.pressed; // its release may still be in the queue
-    dialog->grab(nullptr);
+    if (takePointer(dialog, nullptr) && !hasKeys(dialog) && !isTypingElsewhere(director))
+        ZenTakeKeys(dialog);
     state.pressed = pressed;
 }
 
@@ -169,7 +229,7 @@ void ZenTakePress(ZenView* view, unsigned long time, bool isOfWheel)
 
 void ZenHoldUntilRelease(ZenView* view)
 {
-    const bool isHolding = ZenIsHeld(view->director(), ZenAnyButton) && view->grab(view->cursor());
+    const bool isHolding = ZenIsHeld(view->director(), ZenAnyButton) && takePointer(view, view->cursor());
     view->director()->state().pressed = {ZenWatch(view), isHolding};
 }
 
@@ -177,8 +237,11 @@ void ZenEndHold(const ZenDirector* director)
 {
     ZenDragDropRole::endDrag();
     const auto pressed = std::exchange(director->state().pressed, ZenDirectorState::Pressed());
-    if (pressed.isHolding && pressed.view)
-        pressed.view->unGrab();
+    if (!pressed.isHolding || !pressed.view)
+        return;
+    director->state().holds.end(XNextRequest(director->display()));
+    pressed.view->unGrab();
+    ZenRegainInput(director); // before anybody hears of the release, and takes the pointer in its own way
 }
 
 void ZenDeliverInput(ZenView* view, const ZenEvent& event)

@@ -238,7 +238,7 @@ unsigned long manage(const ZenDirector* director, ZenView* view, XEvent* xevent)
     const XAnyEvent sent = xevent->xany;
     if (!view && !director->state().holds.heldAt(sent.serial, sent.window))
         return 0;
-    ZenRegainPointer(director);
+    ZenRegainInput(director);
     if (ZenReleaseHeldKey(director, *xevent))
         return 1;
     ZenLeadLateInput(director, *xevent);
