@@ -9,7 +9,6 @@ class ZenView;
 // Positions are those of the top left corner of the actor in that picture, on the screen.
 class ZenDragDropRole : public ZenRole {
 public:
-    static void endDrag();                            // takes the picture away: the role may not hear of the release
     virtual void checkPosition(Zen2dPoint& position); // may change the position
 
     ZenWatch<ZenActor> dragged; // dragged in place of the pressed actor; null: the pressed actor itself

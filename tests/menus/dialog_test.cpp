@@ -1,5 +1,6 @@
 #include "gadgets/controls.h"
 #include "menus/file_names.h"
+#include "menus/taking_stage.h"
 
 #include <zen/combo_box.h>
 #include <zen/dialog.h>
@@ -390,17 +391,8 @@ TEST_F(DialogTest, AMinimisedDialogThatComesBackHasTheInputAgain)
 TEST_F(DialogTest, KeepsTheInputAfterAClickInAWindowThatTakesThePointerInItsOwnWay)
 {
     add(new ZenReliefLabel(director.get(), {20, 20, 80, 30}, "Button", nullptr, ZenCentre, 2, 0, nullptr));
-    struct Taking : ZenStage {
-        using ZenStage::ZenStage;
-        unsigned long grab(ZenCursor*) override
-        {
-            return XGrabPointer(director()->display(), drawable(), False, ButtonPressMask | ButtonReleaseMask,
-                                GrabModeAsync, GrabModeAsync, None, None, CurrentTime) == GrabSuccess;
-        }
-        void unGrab() override { XUngrabPointer(director()->display(), CurrentTime); }
-    };
     ZenDialog dialog(director.get(), {600, 300, 200, 150}, "Pages");
-    auto* const page = new Taking(&dialog, {0, 0, 200, 100}, 1);
+    auto* const page = new TakingStage(&dialog, {0, 0, 200, 100}, 1);
     userOfModal<ZenDialog>(&dialog, [&](ZenDialog*) {
         pointer.move(page->drawable(), 50, 50);
         pointer.press();

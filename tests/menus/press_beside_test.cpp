@@ -1,4 +1,5 @@
 #include "menus/menus.h"
+#include "menus/taking_stage.h"
 
 #include <zen/combo_box.h>
 #include <zen/loop.h>
@@ -329,16 +330,7 @@ TEST_F(PressBesideTest, AQuickUserChoosesFromAnotherListThatThePressOpens)
 
 TEST_F(PressBesideTest, IsHeardByAWindowThatTakesThePointerInItsOwnWay)
 {
-    struct Taking : ZenStage {
-        using ZenStage::ZenStage;
-        unsigned long grab(ZenCursor*) override
-        {
-            return XGrabPointer(director()->display(), drawable(), False, ButtonPressMask | ButtonReleaseMask,
-                                GrabModeAsync, GrabModeAsync, None, None, CurrentTime) == GrabSuccess;
-        }
-        void unGrab() override { XUngrabPointer(director()->display(), CurrentTime); }
-    };
-    ZenStage* const taking = new Taking(director.get(), {700, 100, 200, 100}, "Taking", 0, 1);
+    ZenStage* const taking = new TakingStage(director.get(), {700, 100, 200, 100}, "Taking", 0, 1);
     taking->setName("taking");
     taking->onInput(listen, this);
     static const char* const labels[] = {"File", "Edit"};

@@ -74,6 +74,9 @@ ZenView* ZenPointerHolder(const ZenDirector* director);
 void ZenHoldUntilRelease(ZenView* view);
 void ZenEndHold(const ZenDirector* director); // at the release, or at the next press if the release was lost
 
+// Takes away what the user drags to another window. Whoever shows it may not hear of the release.
+void ZenHideDragged();
+
 // Gives a dialog the pointer and the keys. False while it isn't on the screen, or another program has the pointer.
 bool ZenHoldInput(ZenView* dialog);
 

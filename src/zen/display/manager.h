@@ -27,3 +27,4 @@ void ZenAddUnusedWindow(ZenView* window); // until the user uses one, dialogs be
 // Gives the keyboard to a view, which must be on the screen. Without this, some window managers give the keys to the
 // window under the pointer.
 void ZenTakeKeys(const ZenView* view);
+bool ZenHasKeys(const ZenView* view); // or a window in it, perhaps a text field of another toolkit

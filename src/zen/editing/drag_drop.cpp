@@ -62,12 +62,12 @@ bool isOver(const ZenView* window, const Zen2dPoint& point) // in screen coordin
 
 } // namespace
 
-ZenDragDropRole::ZenDragDropRole() = default;
-
-void ZenDragDropRole::endDrag()
+void ZenHideDragged()
 {
     picture().hide();
 }
+
+ZenDragDropRole::ZenDragDropRole() = default;
 
 void ZenDragDropRole::checkPosition(Zen2dPoint&) {}
 

@@ -147,6 +147,19 @@ std::optional<ZenFrameWidths> ZenFrameAround(const ZenView* view)
     return frameWidths(*view);
 }
 
+bool ZenHasKeys(const ZenView* view)
+{
+    Display* const display = view->director()->display();
+    Window window;
+    int revert;
+    XGetInputFocus(display, &window, &revert);
+    if (window == PointerRoot)
+        return false;
+    while (window && window != view->drawable())
+        window = parentOf(display, window);
+    return window;
+}
+
 void ZenTakeKeys(const ZenView* view)
 {
     XSetInputFocus(view->director()->display(), view->drawable(), RevertToPointerRoot, CurrentTime);

@@ -19,7 +19,6 @@
 #include "display/x11/typing.h"
 
 #include <zen/cast.h>
-#include <zen/drag_drop.h>
 #include <zen/player.h>
 #include <zen/view.h>
 #include <zen/watch.h>
@@ -65,23 +64,6 @@ bool isTypingElsewhere(const ZenDirector* director)
         return keyboard != None && !ZenViewOf(director, keyboard);
     return XQueryPointer(display, DefaultRootWindow(display), &root, &pointed, &x, &y, &inX, &inY, &modifiers) &&
            pointed && !director->view(Zen2dPoint(x, y));
-}
-
-// Whether the keyboard belongs to the dialog or to a window in it, perhaps a text field of another toolkit.
-bool hasKeys(const ZenView* dialog)
-{
-    Display* const display = dialog->director()->display();
-    Window window, root, parent, *children;
-    int revert;
-    unsigned int count;
-    XGetInputFocus(display, &window, &revert);
-    while (window != None && window != PointerRoot && window != dialog->drawable()) {
-        if (!XQueryTree(display, window, &root, &parent, &children, &count))
-            return false;
-        XFree(children);
-        window = parent;
-    }
-    return window == dialog->drawable();
 }
 
 // The window manager has not seen a press that was sent elsewhere, and would leave the keyboard in another window.
@@ -166,7 +148,7 @@ void deliverPress(ZenView* view, ZenEvent press)
             return;
         ZenTakePress(pressed, press.time, ZenIsOfWheel(press));
         press = passedTo(pressed, press);
-    } else if (view == ZenModalDialog(director) && !ZenIsOfWheel(press) && !hasKeys(view) &&
+    } else if (view == ZenModalDialog(director) && !ZenIsOfWheel(press) && !ZenHasKeys(view) &&
                isIn(director->view(Zen2dPoint(press.rootX, press.rootY)), view)) {
         takeKeys(view, press.time); // the window manager may have given them to another window meanwhile
     }
@@ -208,7 +190,7 @@ void ZenRegainInput(const ZenDirector* director)
     if (!dialog || state.holds.holder() || !dialog->isMapped() || ZenIsHeld(director, ZenAnyButton))
         return;
     const ZenDirectorState::Pressed pressed = state.pressed; // its release may still be in the queue
-    if (takePointer(dialog, nullptr) && !hasKeys(dialog) && !isTypingElsewhere(director))
+    if (takePointer(dialog, nullptr) && !ZenHasKeys(dialog) && !isTypingElsewhere(director))
         ZenTakeKeys(dialog);
     state.pressed = pressed;
 }
@@ -235,7 +217,7 @@ void ZenHoldUntilRelease(ZenView* view)
 
 void ZenEndHold(const ZenDirector* director)
 {
-    ZenDragDropRole::endDrag();
+    ZenHideDragged();
     const auto pressed = std::exchange(director->state().pressed, ZenDirectorState::Pressed());
     if (!pressed.isHolding || !pressed.view)
         return;
