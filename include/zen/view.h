@@ -207,6 +207,7 @@ private:
     std::optional<int> m_changedAt;  // ZenGetTime() when the window was last shown or hidden
     unsigned long m_mapRequest = 0;  // the last request to show or hide the window; older events no longer count
     unsigned long m_openRequest = 0; // the one that has opened it, while it is shown
+    bool m_isOpening = false;        // from then on, until an event tells that the window is open
     ZenWatch<ZenView> m_typedIn;
     bool m_dying = false; // since its destroy callbacks began to run
     bool m_watched = false;

@@ -52,6 +52,16 @@ protected:
     test::WindowManager manager;
 };
 
+// As a window manager does with the windows that it has taken over.
+void mark(Display* manager, Window window)
+{
+    const Atom state = XInternAtom(manager, "WM_STATE", False);
+    const long normal[] = {NormalState, None};
+    XChangeProperty(manager, window, state, state, 32, PropModeReplace, reinterpret_cast<const unsigned char*>(normal),
+                    2);
+    XSync(manager, False);
+}
+
 } // namespace
 
 TEST_F(ManagerTest, AFramedWindowKnowsItsPlaceOnTheScreen)
@@ -216,9 +226,7 @@ TEST_F(DisplayTest, AHiddenWindowComesBackWhenItsManagerHasDoneWithIt)
     XSelectInput(manager.get(), view.drawable(), PropertyChangeMask);
     const Atom state = XInternAtom(manager.get(), "WM_STATE", False);
     for (const bool hangs : {false, true}) {
-        const long normal[] = {NormalState, None};
-        XChangeProperty(manager.get(), view.drawable(), state, state, 32, PropModeReplace,
-                        reinterpret_cast<const unsigned char*>(normal), 2);
+        mark(manager.get(), view.drawable());
         XSync(manager.get(), True);
         bool isMarked = true;
         std::thread manages([&] {
@@ -237,6 +245,51 @@ TEST_F(DisplayTest, AHiddenWindowComesBackWhenItsManagerHasDoneWithIt)
         manages.join();
         EXPECT_EQ(isMarked, hangs);
     }
+}
+
+// Some window managers mark a window before they show it, and lose a request to hide it that comes in between.
+TEST_F(DisplayTest, AWindowThatIsHiddenWhileItsManagerOpensItGoes)
+{
+    const std::unique_ptr<Display, int (*)(Display*)> manager(XOpenDisplay(nullptr), XCloseDisplay);
+    XSelectInput(manager.get(), DefaultRootWindow(manager.get()), SubstructureRedirectMask | SubstructureNotifyMask);
+    XSync(manager.get(), False);
+    const auto open = [&](int pause) { // in milliseconds; returns how long it took
+        ZenView view(director.get(), {300, 200, 200, 100}, "Letters", 0, 0);
+        const int begin = ZenGetTime();
+        int took = 0;
+        std::thread opens([&] {
+            for (XEvent event{}; event.type != MapRequest;)
+                XNextEvent(manager.get(), &event);
+            mark(manager.get(), view.drawable());
+            usleep(pause * 1000);
+            XSync(manager.get(), True);
+            XMapWindow(manager.get(), view.drawable());
+            XSync(manager.get(), False);
+            took = ZenGetTime() - begin;
+        });
+        view.show();
+        view.hide();
+        XFlush(director->display());
+        opens.join();
+        EXPECT_TRUE(took >= 50 || !view.isViewable()) << "also if the program has no time for events now";
+        EXPECT_TRUE(waitUntil([&] { return !view.isViewable(); }));
+        return took;
+    };
+    while (open(10) >= 50) {
+    }
+    open(100); // nobody waits so long
+}
+
+TEST_F(DisplayTest, AHiddenWindowMayBeOpenedByOthers)
+{
+    ZenView view(director.get(), {300, 200, 200, 100}, "Letters", 0, 1);
+    view.hide();
+    director->queryPointer();
+    dispatch();
+    XMapWindow(director->display(), view.drawable()); // as programs do that take it into their own windows
+    director->queryPointer();
+    dispatch();
+    EXPECT_TRUE(view.isViewable());
 }
 
 TEST_F(ManagerTest, AWindowMovesOutOfItsFrameIntoAnotherWindow)

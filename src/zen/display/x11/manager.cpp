@@ -232,14 +232,20 @@ void ZenView::hide()
 // on the window tells when it has.
 void ZenView::awaitManager(bool hasWindow)
 {
-    constexpr unsigned int longest = 250; // milliseconds
-    const std::optional<int> before = std::exchange(m_changedAt, ZenGetTime());
-    if (!m_topLevel || m_properties & ZenOverrideRedirect || !before)
-        return;
+    constexpr unsigned int longest = 250, untilSeen = 50; // milliseconds
     // Unsigned, because the clock may be set back, or wrap around.
-    const auto isRecent = [&] { return unsigned(ZenGetTime()) - unsigned(*before) < longest; };
-    while (isRecent() && isManaged() != hasWindow && hasManager(m_director->display(), m_drawable) &&
+    const auto isWithin = [](unsigned int time, int start) { return unsigned(ZenGetTime()) - unsigned(start) < time; };
+    const std::optional<int> before = std::exchange(m_changedAt, ZenGetTime());
+    if (!m_topLevel || m_properties & ZenOverrideRedirect || !before || !isWithin(longest, *before))
+        return;
+    Display* const display = m_director->display();
+    while (isWithin(longest, *before) && isManaged() != hasWindow && hasManager(display, m_drawable) &&
            ZenManagedWindow(this) == m_drawable) // another program may have taken it into its own window
+        usleep(1000);
+    // Some mark a window before they show it. On another desktop, or rolled up, it may never be seen.
+    const int marked = ZenGetTime();
+    while (hasWindow && isWithin(untilSeen, marked) && CheckWinMgrState(display, m_drawable) == NormalState &&
+           mapStateOf(display, m_drawable) == IsUnmapped)
         usleep(1000);
 }
 
@@ -260,8 +266,10 @@ void ZenView::show()
     if (wasShown && mapStateOf(display, m_drawable) != IsUnmapped && isIconified())
         activate(*this);
     requestMapped(true);
-    if (!wasShown)
+    if (!wasShown) {
         m_openRequest = XNextRequest(display);
+        m_isOpening = true;
+    }
     XMapWindow(display, m_drawable);
 }
 

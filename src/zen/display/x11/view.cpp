@@ -113,6 +113,7 @@ void ZenView::init2d(const char* title)
     if (m_shown) {
         m_changedAt = ZenGetTime();
         m_openRequest = XNextRequest(display);
+        m_isOpening = true;
         XMapWindow(display, m_drawable);
     }
     enterDirector();
@@ -517,8 +518,15 @@ void ZenView::requestMapped(bool mapped)
 
 void ZenView::noteMapped(bool mapped, unsigned long request)
 {
+    const bool wasOpening = m_isOpening;
+    if (mapped && request >= m_openRequest)
+        m_isOpening = false;
     if (request < m_mapRequest)
         return;
+    if (mapped && wasOpening && !m_shown) { // a slow window manager has lost the request to hide it
+        m_changedAt = ZenGetTime();
+        return ZenView::hide();
+    }
     m_mapped = mapped;
     if (!mapped)
         ZenLosePointer(this, request);
