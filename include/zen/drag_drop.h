@@ -26,7 +26,8 @@ protected:
     virtual void drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer) = 0; // outside its window
 
     void toggleGhost(ZenActor* actor, const Zen2dPoint& position, const Show& show); // for ghost()
-    static bool isSeenAt(const Zen2dPoint& point, const ZenView* window);            // a point of the screen
+    static bool endMarks(bool isDropped);                                 // of the drag; gives back what it gets
+    static bool isSeenAt(const Zen2dPoint& point, const ZenView* window); // a point of the screen
 
 private:
     bool isDragging() const { return m_actor && m_window; } // false once the actor or the window is gone
@@ -58,6 +59,10 @@ private:
 // palette needs an inner stage of its own. For drops into a 3D view, `target` is the stage around the view. doIt()
 // finds the view whose window()->globalBBox() contains the director's queryPointer(), and the line of sight there with
 // currentCamera()->spawnRay().
+//
+// To drop on one of several windows, or elsewhere in the same one, leave `target` null, override input2d(), and act on
+// ZenButtonUp once this class has had it. The director's view() tells which window lies there, below the picture, and
+// checkPosition() has got the place of the picture.
 class Zen2dDragDropRole : public ZenDragDropRole {
 public:
     Zen2dDragDropRole();
@@ -68,8 +73,10 @@ public:
     // The position is on the screen. May delete target and actor.
     virtual void doIt(ZenStage* target, ZenActor* actor, const Zen2dPoint& position);
 
-    void ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint& position); // a second time takes it away
-    unsigned long inTarget(const Zen2dPoint& point) const;                    // a point of the screen
+    // Marks a place; a second time takes the mark away. A drag that ends without a drop hides the marks that were made
+    // during it, but they still have to be taken away.
+    void ghost(ZenStage* stage, ZenActor* actor, const Zen2dPoint& position);
+    unsigned long inTarget(const Zen2dPoint& point) const; // a point of the screen
 
     ZenWatch<ZenStage> target; // the only stage that takes drops
     long ghostMode = 0;        // what follows the pointer: 0 the actor, 1 its outline, else nothing

@@ -13,7 +13,7 @@ public:
     // The position is on the screen.
     virtual void doIt(ZenTheater* target, const ZenScene* scene, ZenActor* actor, const Zen2dPoint& position);
 
-    // Shows the outline; a second time takes it away.
+    // Shows the outline, as ghost() of Zen2dDragDropRole shows the actor.
     void ghost(ZenTheater* theater, ZenScene* scene, ZenActor* actor, const Zen2dPoint& position);
     ZenScene* inTarget(const Zen2dPoint& point) const; // the scene that shows the target at a point of the screen
 

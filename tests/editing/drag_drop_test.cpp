@@ -200,6 +200,65 @@ TEST_F(DragDropTest, AllOfItIsSeenHoweverLargeItIsAndWhereverItBegins)
     }
 }
 
+TEST_F(DragDropTest, NothingIsSeenWhereNothingIsDrawn)
+{
+    struct Empty : TestActor {
+        using TestActor::TestActor;
+        void draw2d(ZenCanvas*, const Zen2dMatrix*) const override {}
+    };
+    const Zen2dRect large(-3000, -3000, 9000, 9000), small(20, 100, 50, 40);
+    const struct {
+        const char* what;
+        TestActor* actor;
+        long ghostMode;
+        bool isSeen;
+    } cases[] = {
+        {"an outline around the screen", new TestActor(director.get(), large, "green"), 1, false},
+        {"an empty actor", new Empty(director.get(), small, "green"), 0, false},
+        {"drawn by exclusive or", new TestActor(director.get(), small, "green"), 0, true},
+    };
+    cases[2].actor->setMode(ZenDrawXor);
+    const auto besideWindows = [this] { return screen()[530 * 1280 + 600]; };
+    const test::Rgb bare = besideWindows();
+    for (const auto& c : cases) {
+        stage->append(c.actor, 0);
+        role.dragged = c.actor;
+        role.ghostMode = c.ghostMode;
+        press(30, 35);
+        moveTo(600, 450);
+        EXPECT_EQ(besideWindows() != bare, c.isSeen) << c.what;
+        release();
+    }
+}
+
+TEST_F(DragDropTest, AMarkGoesWithTheDragThatEndsBesideTheTarget)
+{
+    const Zen2dPoint place(700, 800);
+    const auto isMarked = [&] { return screen()[std::size_t(place.y + 5) * 1280 + std::size_t(place.x + 5)] == red; };
+    const auto toggle = [&] { role.ghost(stage, box, place); };
+    press(30, 35);
+    toggle();
+    moveTo(600, 450);
+    EXPECT_TRUE(isMarked());
+    release();
+    EXPECT_FALSE(isMarked());
+    toggle(); // as the application does with its old mark at the next motion
+    EXPECT_FALSE(isMarked());
+
+    for (const bool isDropped : {false, true}) {
+        if (!isDropped)
+            toggle(); // while nothing is dragged
+        press(30, 35);
+        if (isDropped)
+            toggle(); // what becomes of the drop may be decided later
+        moveTo(600, isDropped ? 250 : 450);
+        release();
+        EXPECT_TRUE(isMarked()) << isDropped;
+        toggle();
+        EXPECT_FALSE(isMarked()) << isDropped;
+    }
+}
+
 TEST_F(DragDropTest, WhatChangesElsewhereSendsNoMoreRequestsMeanwhile)
 {
     ZenStage* const distant = openStage({500, 400, 100, 100});

@@ -27,8 +27,15 @@ ZenGhost& picture()
 struct Mark {
     ZenWatch<ZenActor> actor;
     Zen2dPoint position;
+    bool isOfDrag;
     ZenGhost ghost;
 };
+
+std::list<Mark>& marks()
+{
+    static std::list<Mark>* const list = new std::list<Mark>;
+    return *list;
+}
 
 // Nothing is highlighted below a dragged actor. Hooks of the redraw may delete anything.
 void putOutHighlight(ZenDirector* director)
@@ -133,36 +140,49 @@ void ZenDragDropRole::follow(ZenActor* pressed, const ZenEvent& event)
         putOutHighlight(window->director());
     if (!window) // and perhaps this role
         return;
-    if (!isDragging() || !hears || homeOf(pressed) != home)
+    if (!isDragging() || !hears || homeOf(pressed) != home) {
         picture().hide();
-    else if (event.type == ZenButtonDragged) // a mere click needs no picture
+        endMarks(false);
+    } else if (event.type == ZenButtonDragged) { // a mere click needs no picture
         m_show(picture(), pressed, m_position);
+    }
 }
 
 void ZenDragDropRole::release()
 {
     const ZenWatch<ZenActor> actor = m_actor;
-    const ZenWatch<ZenView> window = m_window;
-    stop();
-    if (actor && window && !isOver(window.get(), m_position))
-        drop(actor.get(), m_position, {m_position.x + m_offset.x, m_position.y + m_offset.y});
+    if (!isDragging() || isOver(m_window.get(), m_position))
+        return stop();
+    picture().hide();
+    m_actor = nullptr;
+    drop(actor.get(), m_position, {m_position.x + m_offset.x, m_position.y + m_offset.y});
 }
 
 void ZenDragDropRole::stop()
 {
     picture().hide();
     m_actor = nullptr;
-    m_window = nullptr;
+    endMarks(false);
+}
+
+// A drop leaves the marks to the application. Otherwise they are hidden, but stay in the list: the application still
+// takes them away itself, with the next drop or motion.
+bool ZenDragDropRole::endMarks(bool isDropped)
+{
+    for (Mark& mark : marks())
+        if (std::exchange(mark.isOfDrag, false) && !isDropped)
+            mark.ghost.hide();
+    return isDropped;
 }
 
 void ZenDragDropRole::toggleGhost(ZenActor* actor, const Zen2dPoint& position, const Show& show)
 {
-    static std::list<Mark>* const marks = new std::list<Mark>;
-    if (marks->remove_if([&](const Mark& mark) { return mark.actor.get() == actor && mark.position == position; }))
+    if (marks().remove_if([&](const Mark& mark) { return mark.actor.get() == actor && mark.position == position; }))
         return;
-    Mark& mark = marks->emplace_back();
+    Mark& mark = marks().emplace_back();
     mark.actor = actor;
     mark.position = position;
+    mark.isOfDrag = isDragging();
     show(mark.ghost, actor, position);
 }
 
@@ -183,7 +203,8 @@ ZenDragDropRole::Show Zen2dDragDropRole::showing(ZenStage* stage, ZenActor* acto
         if (ghostMode != 0 && ghostMode != 1)
             return ghost.hide();
         const Zen2dMatrix toOrigin = toPlace(stage, actor, {0, 0});
-        const bool isOutline = ghostMode == 1 || dynamic_cast<const ZenFrame*>(actor); // whose contents are a window
+        const auto* const frame = dynamic_cast<const ZenFrame*>(actor); // whose contents are a window
+        const bool isOutline = ghostMode == 1 || (frame && !frame->isIconified());
         const int edge = isOutline;
         const auto draw = [=](ZenCanvas* canvas, const Zen2dPoint& origin) {
             Zen2dMatrix there = toOrigin;
@@ -201,7 +222,7 @@ ZenDragDropRole::Show Zen2dDragDropRole::showing(ZenStage* stage, ZenActor* acto
 
 void Zen2dDragDropRole::drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer)
 {
-    if (inTarget(pointer))
+    if (endMarks(inTarget(pointer)))
         doIt(target.get(), actor, position);
 }
 

@@ -99,7 +99,8 @@ ZenDragDropRole::Show Zen3dDragDropRole::showing(ZenScene* scene, ZenActor* acto
 
 void Zen3dDragDropRole::drop(ZenActor* actor, const Zen2dPoint& position, const Zen2dPoint& pointer)
 {
-    if (const ZenScene* const there = inTarget(pointer))
+    const ZenScene* const there = inTarget(pointer);
+    if (endMarks(there))
         doIt(target.get(), there, actor, position);
 }
 

@@ -1,6 +1,8 @@
 #include "display/floating_picture.h"
 
+#include "display/pixels.h"
 #include "display/state.h"
+#include "display/whole.h"
 #include "display/x11/context.h"
 
 #include <zen/color.h>
@@ -23,6 +25,17 @@ void keepCovered(const ZenDirector* director)
     for (const ZenWatch<ZenView>& window : director->state().usedWindows)
         if (window && window->drawable())
             XChangeWindowAttributes(director->display(), window->drawable(), CWBackingStore, &attributes);
+}
+
+bool isBare(const ZenBitmap& picture, unsigned long background)
+{
+    const Zen2dRect all = ZenWholeOf(picture);
+    const ZenPixels pixels(picture, all);
+    for (unsigned int y = 0; pixels && y < all.h; ++y)
+        for (unsigned int x = 0; x < all.w; ++x)
+            if (pixels.value(x, y) != background)
+                return false;
+    return true;
 }
 
 } // namespace
@@ -62,10 +75,11 @@ void ZenFloatingPicture::show(const ZenGhost::Picture& picture, const Zen2dPoint
     Zen2dRect seen = m_picture.area;
     seen.intersection(screen);
     const bool isSeen = seen.w && seen.h, needsDrawing = isSeen && !m_part.contains(seen);
+    bool isDrawn = false;
     if (needsDrawing) {
         m_part = m_picture.area;
         m_part.intersection(screen.grown(m_screenHeight / 4));
-        draw();
+        isDrawn = draw();
     }
 
     Display* const display = m_director->display();
@@ -75,12 +89,12 @@ void ZenFloatingPicture::show(const ZenGhost::Picture& picture, const Zen2dPoint
     next.stack_mode = Above;
     XConfigureWindow(display, m_window, CWX | CWY | CWStackMode, &next);
     if (needsDrawing)
-        XMapWindow(display, m_window);
+        (isDrawn ? XMapWindow : XUnmapWindow)(display, m_window);
 }
 
 // Draws the picture on two backgrounds, whose pixels differ in one bit. Where they still differ then, nothing was
 // drawn, and the window gets a hole.
-void ZenFloatingPicture::draw()
+bool ZenFloatingPicture::draw()
 {
     Display* const display = m_director->display();
     const ZenCanvas* const like = m_director->rootCanvas();
@@ -116,10 +130,12 @@ void ZenFloatingPicture::draw()
     XFree(XShapeGetRectangles(display, trial, ShapeBounding, &parts, &order));
     XDestroyWindow(display, trial);
     constexpr int most = 1000;
-    const bool isCut = parts && parts <= most; // none: all is drawn by exclusive or
+    const bool isCut = parts && parts <= most;
 
     XResizeWindow(display, m_window, width, height);
     XSetWindowBackgroundPixmap(display, m_window, picture->drawable());
     XShapeCombineMask(display, m_window, ShapeBounding, 0, 0, isCut ? shape->drawable() : None, ShapeSet);
     XClearWindow(display, m_window);
+    // Without parts, all was drawn by exclusive or, as outlines never are, or nothing at all.
+    return parts || (!edge && !isBare(*picture, background));
 }
