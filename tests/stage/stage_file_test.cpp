@@ -9,6 +9,7 @@
 
 #include <gmock/gmock.h>
 
+#include <climits>
 #include <cstdarg>
 #include <cstring>
 #include <map>
@@ -29,6 +30,7 @@ using testing::HasSubstr;
 using testing::StartsWith;
 
 static int diskError = 0, newFileError = 0, renameError = 0;
+static int writesLeft = INT_MAX;                                  // then the program ends
 static std::size_t diskRoom = SIZE_MAX, roomOfDeleted = SIZE_MAX; // the second one comes back from a deleted text
 
 extern "C" int fsync(int) // in place of the system's own, which never fails here
@@ -67,6 +69,8 @@ extern "C" int unlink(const char* name) noexcept
 
 extern "C" ssize_t pwrite(int file, const void* data, size_t size, off_t place) // needs room also to write over a text
 {
+    if (writesLeft-- == 0)
+        _exit(0);
     struct stat now;
     if (fstat(file, &now) == 0 && now.st_size == 0)
         diskRoom = roomOfDeleted;
@@ -401,6 +405,25 @@ TEST_F(StageFileTest, ADiskThatNeedsRoomToWriteOverAFileLeavesAWholeDrawing)
     renameError = EPERM;
     EXPECT_EQ(save("old", 0), "") << "the second file has kept its room";
     renameError = 0;
+}
+
+TEST_F(StageFileTest, AProgramThatEndsWhileItWritesOverAFileLeavesAWholeDrawing)
+{
+    for (int writes = 0; writes < 3; ++writes) {
+        folder.write("window", "old");
+        const pid_t program = fork();
+        if (program == 0) {
+            renameError = EPERM;
+            writesLeft = writes;
+            stage->save((folder.path() + "/window").c_str());
+            _exit(1);
+        }
+        int status = -1;
+        ASSERT_EQ(waitpid(program, &status, 0), program);
+        ASSERT_EQ(status, 0);
+        EXPECT_THAT(folder.read("window.new0"), EndsWith("\n% EOF\n")) << writes;
+        std::filesystem::remove(folder.path() + "/window.new0");
+    }
 }
 
 TEST_F(StageFileTest, ALinkLeadsToTheSavedFileAlsoWhenThatIsNew)

@@ -9,6 +9,7 @@
 #include <sstream>
 #include <string_view>
 #include <tuple>
+#include <utility>
 
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -51,11 +52,9 @@ public:
     Draft& operator=(const Draft&) = delete;
 
     const std::string& name() const { return m_name; }
-    void remove()
+    bool remove() // false: there is none any longer
     {
-        if (!m_name.empty())
-            unlink(m_name.c_str());
-        m_name.clear();
+        return !m_name.empty() && unlink(std::exchange(m_name, {}).c_str()) == 0;
     }
     bool replace(const std::string& target)
     {
@@ -92,33 +91,45 @@ bool isFolderClosed()
 // Some file systems need free room also for what lies before it, and a snapshot may share that of the old text. So the
 // old text is written over itself first, which does no harm if it fails, and gives the file room of its own. Should the
 // new text fail in the middle, the emptied file has room for the old one.
-bool overwrite(const std::string& name, const std::function<void(std::ostream&)>& write)
+//
+// The draft keeps the new text meanwhile, in case the program ends. It only goes if the disk has no room for both, and
+// while the old text is whole. Writing goes on at the same place then: what was written again would need room again.
+bool overwrite(const std::string& name, const std::function<void(std::ostream&)>& write, Draft& draft)
 {
     std::ostringstream out;
     write(out);
     const int file = open(name.c_str(), O_RDWR | O_CLOEXEC);
     if (file < 0)
         return false;
-    const auto put = [=](std::string_view text, std::size_t place) {
+    bool isOldWhole = true;
+    const auto put = [&](std::string_view text, std::size_t place) {
         while (!text.empty()) {
             const ssize_t written = pwrite(file, text.data(), text.size(), static_cast<off_t>(place));
-            if (written <= 0)
+            if (written <= 0 && !(isOldWhole && draft.remove()))
                 return false;
-            text.remove_prefix(static_cast<std::size_t>(written));
-            place += static_cast<std::size_t>(written);
+            const std::size_t done = written > 0 ? static_cast<std::size_t>(written) : 0;
+            text.remove_prefix(done);
+            place += done;
         }
         return fsync(file) == 0 || errno == EINVAL;
     };
     const auto cut = [=](std::size_t length) { return ftruncate(file, static_cast<off_t>(length)) == 0; };
-    std::string old(static_cast<std::size_t>(lseek(file, 0, SEEK_END)), '\0');
+    const off_t length = lseek(file, 0, SEEK_END); // -1 if that fails
+    std::string old(static_cast<std::size_t>(std::max<off_t>(length, 0)), '\0');
     const std::string_view text = out.view(), start = text.substr(0, old.size()), rest = text.substr(start.size());
 
-    const bool hasRoom = out.good() && pread(file, old.data(), old.size(), 0) == static_cast<ssize_t>(old.size()) &&
-                         put(rest, start.size()) && put(old, 0);
-    const bool isStored = hasRoom && put(start, 0) && cut(text.size());
-    if (!hasRoom)
-        cut(old.size());
-    else if (!isStored && !(cut(0) && put(old, 0)))
+    bool hasRoom = false; // of its own, for the old text
+    const auto store = [&] {
+        hasRoom = put(rest, start.size()) && (hasRoom || put(old, 0));
+        isOldWhole = isOldWhole && !hasRoom;
+        if (hasRoom && put(start, 0) && cut(text.size()))
+            return true;
+        isOldWhole = isOldWhole ? cut(old.size()) : cut(0) && put(old, 0);
+        return false;
+    };
+    const bool isKnown = out.good() && pread(file, old.data(), old.size(), 0) == length;
+    const bool isStored = isKnown && (store() || (draft.remove() && store()));
+    if (!isStored && !isOldWhole)
         ZenError("ZenReplaceFile : %s is damaged.\n", name.c_str());
     close(file);
     return isStored;
@@ -142,7 +153,7 @@ bool ZenReplaceFile(const char* name, const std::function<void(std::ostream&)>& 
     Draft draft(target);
     const std::string& fresh = draft.name();
     if (fresh.empty())
-        return isFolderClosed() && (exists ? overwrite(target, write) : writeTo(target, write));
+        return isFolderClosed() && (exists ? overwrite(target, write, draft) : writeTo(target, write));
     if (exists) {
         // The new file gets the owner and the group of the old one. Only root may change the owner, so the others keep
         // at least the group.
@@ -152,9 +163,6 @@ bool ZenReplaceFile(const char* name, const std::function<void(std::ostream&)>& 
     }
     if (!writeTo(fresh, write) || !waitForDisk(fresh))
         return false;
-    const auto move = [&](std::ostream& out) {
-        out << std::ifstream(fresh, std::ios::binary).rdbuf();
-        draft.remove(); // the old file may need its room
-    };
-    return draft.replace(target) || (isFolderClosed() && overwrite(target, move));
+    const auto copy = [&](std::ostream& out) { out << std::ifstream(fresh, std::ios::binary).rdbuf(); };
+    return draft.replace(target) || (isFolderClosed() && overwrite(target, copy, draft));
 }
