@@ -849,6 +849,17 @@ TEST_F(TheaterTest, TurningTheViewMayCloseIt)
     EXPECT_TRUE(theater->scenes().empty());
 }
 
+TEST_F(TheaterTest, TheProducerOfAnAcceleratorGoesWithIt)
+{
+    auto* const producer = new ZenTrackBallProducer(scene, nullptr);
+    theater->add(new ZenTrackBallProducerAccelerator(producer, ZenButton3));
+    const ZenWatch<ZenProducer> exists(producer);
+    delete scene;
+    EXPECT_TRUE(exists);
+    theater.reset();
+    EXPECT_FALSE(exists);
+}
+
 TEST_F(TheaterTest, KeysWorkOnTheWorld)
 {
     theater->installAccelerators(0);

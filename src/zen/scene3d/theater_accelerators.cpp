@@ -114,6 +114,7 @@ ZenTrackBallProducerAccelerator::ZenTrackBallProducerAccelerator(ZenTrackBallPro
     ZenAccelerator(ZenButtonDown, button, 0),
     m_producer(producer)
 {
+    producer->setScene(producer->scene()); // which no longer owns it
 }
 
 ZenTrackBallProducerAccelerator::~ZenTrackBallProducerAccelerator() = default;
