@@ -245,7 +245,7 @@ public:
     // else the actor's own callback.
     char* getName() const;
     ZenRole* getRole() const;
-    void setRole(const char* name);
+    void setRole(const char* name); // no role at all, silently, if the name is not registered yet
     void setRole(std::nullptr_t) { setRole(static_cast<ZenRole*>(nullptr)); }
     ZenEngine* getEngine() const;
     void setCallback(ZenCallback* callback);

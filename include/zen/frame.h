@@ -44,7 +44,8 @@ private:
 
 // A decoration around a stage of its own, which the frame makes when it is first shown. The scroll bars move the
 // contents of this stage. Fill it like any other stage: frame->getInteriorStage()->append(...). The stage always gets
-// the frame's background.
+// the frame's background. When the contents get shorter, the frame still shows the place further down, which may be
+// empty now: the stage's toStage(nullptr) leads back to the top.
 class ZenFrame : public ZenActorClass<ZenFrame, ZenDecor> {
 public:
     ZenFrame(ZenDirector* director, const Zen2dRect& rect, unsigned long interiorShown, ZenMakeUp* makeUp);
