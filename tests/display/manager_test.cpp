@@ -275,7 +275,7 @@ TEST_F(DisplayTest, AWindowThatIsHiddenWhileItsManagerOpensItGoes)
         EXPECT_TRUE(waitUntil([&] { return !view.isViewable(); }));
         return took;
     };
-    while (open(10) >= 50) {
+    for (int tries = 0; tries < 20 && open(10) >= 50; ++tries) {
     }
     open(100); // nobody waits so long
 }

@@ -92,8 +92,8 @@ bool isFolderClosed()
 // old text is written over itself first, which does no harm if it fails, and gives the file room of its own. Should the
 // new text fail in the middle, the emptied file has room for the old one.
 //
-// The draft keeps the new text meanwhile, in case the program ends. It only goes if the disk has no room for both, and
-// while the old text is whole. Writing goes on at the same place then: what was written again would need room again.
+// The draft keeps the new text meanwhile, in case the program ends. It only goes if the disk has no room for both. If
+// the old text is whole then, writing goes on at the same place: what is written again needs room again.
 bool overwrite(const std::string& name, const std::function<void(std::ostream&)>& write, Draft& draft)
 {
     std::ostringstream out;
@@ -105,11 +105,12 @@ bool overwrite(const std::string& name, const std::function<void(std::ostream&)>
     const auto put = [&](std::string_view text, std::size_t place) {
         while (!text.empty()) {
             const ssize_t written = pwrite(file, text.data(), text.size(), static_cast<off_t>(place));
-            if (written <= 0 && !(isOldWhole && draft.remove()))
+            if (written > 0) {
+                text.remove_prefix(static_cast<std::size_t>(written));
+                place += static_cast<std::size_t>(written);
+            } else if (!isOldWhole || !draft.remove()) {
                 return false;
-            const std::size_t done = written > 0 ? static_cast<std::size_t>(written) : 0;
-            text.remove_prefix(done);
-            place += done;
+            }
         }
         return fsync(file) == 0 || errno == EINVAL;
     };

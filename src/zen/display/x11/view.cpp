@@ -519,12 +519,12 @@ void ZenView::requestMapped(bool mapped)
 void ZenView::noteMapped(bool mapped, unsigned long request)
 {
     const bool wasOpening = m_isOpening;
-    if (mapped && request >= m_openRequest)
+    if (mapped && request >= m_openRequest) // even if it was hidden since
         m_isOpening = false;
     if (request < m_mapRequest)
         return;
     if (mapped && wasOpening && !m_shown) { // a slow window manager has lost the request to hide it
-        m_changedAt = ZenGetTime();
+        m_changedAt = ZenGetTime();         // so that show() waits for the answer
         return ZenView::hide();
     }
     m_mapped = mapped;
