@@ -116,12 +116,13 @@ bool ZenFloatingPicture::draw()
 
     const ZenUse<ZenBitmap> shape(new ZenBitmap(like, width, height, 1));
     const ZenScratchContext cut(*m_director.get(), shape->drawable()); // draws 0, and 1 where a plane has 0
-    XFillRectangle(display, shape->drawable(), cut, 0, 0, width, height);
+    XCopyPlane(display, other->drawable(), shape->drawable(), cut, 0, 0, width, height, 0, 0, 1);
     XSetFunction(display, cut, GXor);
     const int edge = m_picture.edge;
-    for (int x = -edge; x <= edge; ++x)
-        for (int y = -edge; y <= edge; ++y)
-            XCopyPlane(display, other->drawable(), shape->drawable(), cut, 0, 0, width, height, x, y, 1);
+    constexpr Zen2dPoint sides[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+    for (int i = 0; i < edge; ++i)
+        for (const Zen2dPoint& side : sides)
+            XCopyArea(display, shape->drawable(), shape->drawable(), cut, 0, 0, width, height, side.x, side.y);
 
     // The server takes its time for all that lies below a shape of many parts. So they are counted out of sight.
     const Window trial = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, width, height, 0, 0, 0);
