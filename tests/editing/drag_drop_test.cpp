@@ -2,6 +2,8 @@
 
 #include <zen/drag_drop.h>
 #include <zen/label3d.h>
+#include <zen/polyline.h>
+#include <zen/relief.h>
 #include <zen/theater.h>
 
 #include <support/windowmanager.h>
@@ -227,6 +229,29 @@ TEST_F(DragDropTest, NothingIsSeenWhereNothingIsDrawn)
         press(30, 35);
         moveTo(600, 450);
         EXPECT_EQ(besideWindows() != bare, c.isSeen) << c.what;
+        release();
+    }
+}
+
+TEST_F(DragDropTest, TheTargetIsSeenThroughLongLinesButNotThroughText)
+{
+    Zen2dPoint corners[] = {{0, 0}, {400, 400}, {100, 0}, {500, 400}, {200, 0}, {600, 400}};
+    std::string lines;
+    for (int i = 0; i < 10; ++i)
+        lines += "The second part of the delivery was put off\n";
+    auto* const text = new ZenReliefLabel(director.get(), {0, 0}, lines.c_str(), nullptr, ZenLeft, 0, 2, nullptr);
+    text->showBackground(0);
+    auto* const drawing = new Zen2dPolyline(director.get(), std::size(corners), corners, 1, 0, nullptr);
+    stage->append(box, 1); // above them
+    target->setBackground(director->color("green", 0));
+    target->drawAll(nullptr, 1);
+    for (ZenActor* const actor : std::initializer_list<ZenActor*>{drawing, text}) {
+        stage->append(actor, 0);
+        role.dragged = actor;
+        press(30, 35);
+        moveTo(530, 185); // its corner is at that of the target
+        EXPECT_FALSE(colourAt(target, 100, 100) == green) << "a line";
+        EXPECT_EQ(colourAt(target, 50, 100) == green, actor == drawing);
         release();
     }
 }

@@ -18,7 +18,7 @@ public:
     void show(const ZenGhost::Picture& picture, const Zen2dPoint& place, unsigned long changes);
 
 private:
-    bool draw(); // false: nothing is to be seen
+    ZenUse<ZenBitmap> draw(); // null: nothing is to be seen
 
     ZenWatch<ZenDirector> m_director;
     ZenGhost::Picture m_picture{};

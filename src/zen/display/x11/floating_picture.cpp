@@ -38,6 +38,36 @@ bool isBare(const ZenBitmap& picture, unsigned long background)
     return true;
 }
 
+// Letters begin anew all the time, while the lines of a drawing go on from row to row.
+bool hasLetters(const XRectangle* parts, int count)
+{
+    const auto right = [](const XRectangle& part) { return part.x + part.width; };
+    const auto bottom = [](const XRectangle& part) { return part.y + part.height; };
+    int beginnings = 0;                          // parts that touch none above them
+    for (int i = 0, above = 0; i < count; ++i) { // row by row, from left to right
+        while (std::pair(bottom(parts[above]), right(parts[above])) < std::pair<int, int>(parts[i].y, parts[i].x))
+            ++above;
+        beginnings += bottom(parts[above]) != parts[i].y || parts[above].x > right(parts[i]);
+    }
+    return beginnings > count / 50;
+}
+
+// Slanting lines have a part in each row. Steep ones have higher parts, which would overlap if they grew, too. Returns
+// about how many parts are left.
+int joinRows(XRectangle* parts, int count, int rows)
+{
+    int heights = 0;
+    for (int i = 0; i < count; ++i) {
+        heights += std::min<int>(parts[i].height, rows);
+        if (parts[i].height >= rows)
+            continue;
+        const int end = parts[i].y + parts[i].height + rows - 1;
+        parts[i].y -= parts[i].y % rows;
+        parts[i].height = end - end % rows - parts[i].y;
+    }
+    return heights / rows;
+}
+
 } // namespace
 
 ZenFloatingPicture::ZenFloatingPicture(ZenDirector* director) :
@@ -75,11 +105,11 @@ void ZenFloatingPicture::show(const ZenGhost::Picture& picture, const Zen2dPoint
     Zen2dRect seen = m_picture.area;
     seen.intersection(screen);
     const bool isSeen = seen.w && seen.h, needsDrawing = isSeen && !m_part.contains(seen);
-    bool isDrawn = false;
+    ZenUse<ZenBitmap> drawn;
     if (needsDrawing) {
         m_part = m_picture.area;
         m_part.intersection(screen.grown(m_screenHeight / 4));
-        isDrawn = draw();
+        drawn = draw();
     }
 
     Display* const display = m_director->display();
@@ -88,13 +118,19 @@ void ZenFloatingPicture::show(const ZenGhost::Picture& picture, const Zen2dPoint
     next.y = place.y + m_part.y;
     next.stack_mode = Above;
     XConfigureWindow(display, m_window, CWX | CWY | CWStackMode, &next);
-    if (needsDrawing)
-        (isDrawn ? XMapWindow : XUnmapWindow)(display, m_window);
+    if (drawn) {
+        XMapWindow(display, m_window);
+        const ZenScratchContext copy(*m_director.get(), m_window);
+        XCopyArea(display, drawn->drawable(), m_window, copy, 0, 0, m_part.w, m_part.h, 0, 0);
+        XSetWindowBackgroundPixmap(display, m_window, drawn->drawable()); // for what is uncovered later
+    } else if (needsDrawing) {
+        XUnmapWindow(display, m_window);
+    }
 }
 
 // Draws the picture on two backgrounds, whose pixels differ in one bit. Where they still differ then, nothing was
 // drawn, and the window gets a hole.
-bool ZenFloatingPicture::draw()
+ZenUse<ZenBitmap> ZenFloatingPicture::draw()
 {
     Display* const display = m_director->display();
     const ZenCanvas* const like = m_director->rootCanvas();
@@ -124,19 +160,25 @@ bool ZenFloatingPicture::draw()
         for (const Zen2dPoint& side : sides)
             XCopyArea(display, shape->drawable(), shape->drawable(), cut, 0, 0, width, height, side.x, side.y);
 
-    // The server takes its time for all that lies below a shape of many parts. So they are counted out of sight.
+    // The server takes its time for all that lies below a shape of many parts, and so do desktops. So they are counted
+    // out of sight. Where there are many, rows are joined, but text gets a ground on which it can be read.
     const Window trial = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, width, height, 0, 0, 0);
     XShapeCombineMask(display, trial, ShapeBounding, 0, 0, shape->drawable(), ShapeSet);
-    int parts = 0, order;
-    XFree(XShapeGetRectangles(display, trial, ShapeBounding, &parts, &order));
+    int count = 0, order;
+    XRectangle* const parts = XShapeGetRectangles(display, trial, ShapeBounding, &count, &order);
     XDestroyWindow(display, trial);
-    constexpr int most = 1000;
-    const bool isCut = parts && parts <= most;
+    const bool isText = hasLetters(parts, count);
+    const int left = isText ? count : joinRows(parts, count, std::min(1 + count / 1500, 4));
+    const bool isCut = count && left <= (isText ? 1000 : 3000);
 
+    XSetWindowBackgroundPixmap(display, m_window, None); // would be put into each part on its own, which takes longer
     XResizeWindow(display, m_window, width, height);
-    XSetWindowBackgroundPixmap(display, m_window, picture->drawable());
-    XShapeCombineMask(display, m_window, ShapeBounding, 0, 0, isCut ? shape->drawable() : None, ShapeSet);
-    XClearWindow(display, m_window);
+    if (isCut)
+        XShapeCombineRectangles(display, m_window, ShapeBounding, 0, 0, parts, count, ShapeSet, Unsorted);
+    else
+        XShapeCombineMask(display, m_window, ShapeBounding, 0, 0, None, ShapeSet);
+    XFree(parts);
     // Without parts, all was drawn by exclusive or, as outlines never are, or nothing at all.
-    return parts || (!edge && !isBare(*picture, background));
+    const bool isSeen = count || (!edge && !isBare(*picture, background));
+    return isSeen ? picture : nullptr;
 }
