@@ -61,12 +61,6 @@ extern "C" int rename(const char* from, const char* to) noexcept
     return renameError ? -1 : renameat(AT_FDCWD, from, AT_FDCWD, to);
 }
 
-extern "C" int unlink(const char* name) noexcept
-{
-    diskRoom = roomOfDeleted;
-    return unlinkat(AT_FDCWD, name, 0);
-}
-
 extern "C" ssize_t pwrite(int file, const void* data, size_t size, off_t place) // needs room also to write over a text
 {
     if (writesLeft-- == 0)
@@ -397,13 +391,14 @@ TEST_F(StageFileTest, ADiskThatNeedsRoomToWriteOverAFileLeavesAWholeDrawing)
             EXPECT_TRUE(error.empty() ? text.starts_with("% Zentor") && text.ends_with("\n% EOF\n") : text == old)
                 << "an old text of " << size << " bytes, and room for " << room << ": " << text;
         }
-    roomOfDeleted = 0; // another program has taken it
-    EXPECT_THAT(save(std::string(1000, 'x'), 1050), StartsWith("ZenReplaceFile : " + file + " is damaged.\n"));
-    roomOfDeleted = SIZE_MAX;
     newFileError = 0;
 
     renameError = EPERM;
-    EXPECT_EQ(save("old", 0), "") << "the second file has kept its room";
+    roomOfDeleted = 0; // another program has taken it
+    EXPECT_THAT(save(std::string(1000, 'x'), 1050),
+                StartsWith("ZenReplaceFile : " + file + " is damaged, the new text is in " + file + ".new0.\n"));
+    EXPECT_THAT(folder.read("window.new0"), EndsWith("\n% EOF\n"));
+    roomOfDeleted = SIZE_MAX;
     renameError = 0;
 }
 

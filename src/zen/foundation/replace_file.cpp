@@ -43,7 +43,8 @@ std::string makeNeighbour(const std::string& name)
     return {};
 }
 
-// The new file until it takes the place of the old one. If it never does, it is deleted, also after an exception.
+// The new file until it takes the place of the old one. If it never does, and is not kept, it is deleted, also after an
+// exception.
 class Draft {
 public:
     explicit Draft(const std::string& target) : m_name(makeNeighbour(target)) {}
@@ -52,9 +53,11 @@ public:
     Draft& operator=(const Draft&) = delete;
 
     const std::string& name() const { return m_name; }
-    bool remove() // false: there is none any longer
+    std::string keep() { return std::exchange(m_name, {}); }
+    void remove()
     {
-        return !m_name.empty() && unlink(std::exchange(m_name, {}).c_str()) == 0;
+        if (!m_name.empty())
+            unlink(keep().c_str());
     }
     bool replace(const std::string& target)
     {
@@ -92,8 +95,7 @@ bool isFolderClosed()
 // old text is written over itself first, which does no harm if it fails, and gives the file room of its own. Should the
 // new text fail in the middle, the emptied file has room for the old one.
 //
-// The draft keeps the new text meanwhile, in case the program ends. It only goes if the disk has no room for both. If
-// the old text is whole then, writing goes on at the same place: what is written again needs room again.
+// The draft has the new text meanwhile, in case the program ends, and is kept if the old text cannot be put back.
 bool overwrite(const std::string& name, const std::function<void(std::ostream&)>& write, Draft& draft)
 {
     std::ostringstream out;
@@ -101,16 +103,13 @@ bool overwrite(const std::string& name, const std::function<void(std::ostream&)>
     const int file = open(name.c_str(), O_RDWR | O_CLOEXEC);
     if (file < 0)
         return false;
-    bool isOldWhole = true;
-    const auto put = [&](std::string_view text, std::size_t place) {
+    const auto put = [=](std::string_view text, std::size_t place) {
         while (!text.empty()) {
             const ssize_t written = pwrite(file, text.data(), text.size(), static_cast<off_t>(place));
-            if (written > 0) {
-                text.remove_prefix(static_cast<std::size_t>(written));
-                place += static_cast<std::size_t>(written);
-            } else if (!isOldWhole || !draft.remove()) {
+            if (written <= 0)
                 return false;
-            }
+            text.remove_prefix(static_cast<std::size_t>(written));
+            place += static_cast<std::size_t>(written);
         }
         return fsync(file) == 0 || errno == EINVAL;
     };
@@ -119,19 +118,17 @@ bool overwrite(const std::string& name, const std::function<void(std::ostream&)>
     std::string old(static_cast<std::size_t>(std::max<off_t>(length, 0)), '\0');
     const std::string_view text = out.view(), start = text.substr(0, old.size()), rest = text.substr(start.size());
 
-    bool hasRoom = false; // of its own, for the old text
-    const auto store = [&] {
-        hasRoom = put(rest, start.size()) && (hasRoom || put(old, 0));
-        isOldWhole = isOldWhole && !hasRoom;
-        if (hasRoom && put(start, 0) && cut(text.size()))
-            return true;
-        isOldWhole = isOldWhole ? cut(old.size()) : cut(0) && put(old, 0);
-        return false;
-    };
     const bool isKnown = out.good() && pread(file, old.data(), old.size(), 0) == length;
-    const bool isStored = isKnown && (store() || (draft.remove() && store()));
-    if (!isStored && !isOldWhole)
-        ZenError("ZenReplaceFile : %s is damaged.\n", name.c_str());
+    const bool hasRoom = isKnown && put(rest, start.size()) && put(old, 0);
+    const bool isStored = hasRoom && put(start, 0) && (text.size() >= old.size() || cut(text.size()));
+    if (isKnown && !hasRoom) {
+        draft.remove(); // the last block may need room of its own
+        cut(old.size());
+    } else if (hasRoom && !isStored && !(cut(0) && put(old, 0))) {
+        const std::string kept = draft.keep();
+        ZenError("ZenReplaceFile : %s is damaged%s%s.\n", name.c_str(), kept.empty() ? "" : ", the new text is in ",
+                 kept.c_str());
+    }
     close(file);
     return isStored;
 }
